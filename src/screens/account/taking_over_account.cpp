@@ -23,7 +23,7 @@ using ui::MessageBox;
 
 namespace {
 
-// The letters of a transfer code are all small.
+// Returns the transfer code in a text, in lower case like all codes.
 std::string CodeIn(std::string_view text) {
   std::string code(engine::Trim(text));
   std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -60,8 +60,8 @@ void TakingOverAccount::CheckInput() {
 
 void TakingOverAccount::OnClickRecoveryCode() { TakeOver(false); }
 
-// The server may have handed the player over by the time its answer comes: whoever doesn't wait for it begins
-// anew, and finds the player who belongs to the account now.
+// Sends the request. If the player stops waiting, the game restarts: the server may already have moved the
+// player, and only a restart loads the one who now belongs to the account.
 void TakingOverAccount::TakeOver(bool givesUpPlayer) {
   if (isWaiting_ || isDecided()) return;
   isWaiting_ = true;
@@ -82,7 +82,7 @@ void TakingOverAccount::TakeOver(bool givesUpPlayer) {
   game_.work.CreatePlayer("", 0, RecoveryHash(name, code), onSuccess, onFailure, givesUpPlayer);
 }
 
-// What was typed stays, to be mended.
+// Shows why the request has failed. The fields keep their text, so that the player can correct it.
 void TakingOverAccount::Error(CreateError error) {
   if (error == CreateError::AnotherPlayerAlreadyCreated) return AskToGiveUp();
   MessageBox::Show(

@@ -12,8 +12,8 @@ enum class CreateError;
 
 namespace screens {
 
-// Brings the player of another device to this one: by the player's name, and the code that the settings there
-// gave out. Who opened it hears of one of both ends.
+// Moves a player from another device to this one. It asks for the player's name, and for the code that the
+// settings on the other device show. One of the two callbacks is called when it closes.
 class TakingOverAccount : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "TakingOverAccount", .locksWhileMoving = true};
@@ -21,7 +21,7 @@ class TakingOverAccount : public ui::Dialog {
 
   static void Execute(OnDone onSuccess, OnDone onFailure);
 
-  // By this the server knows whose code it is. Each letter and space counts.
+  // Returns the hash by which the server identifies the player. Each letter and space counts.
   static std::string RecoveryHash(const std::string& playerName, const std::string& recoveryCode);
 
   // -- Parts of the template
@@ -45,7 +45,7 @@ class TakingOverAccount : public ui::Dialog {
 
   state::Game& game_;
   OnDone onSuccess_, onFailure_;
-  bool isWaiting_ = false;  // for the server
+  bool isWaiting_ = false;  // the server hasn't answered yet
 };
 
 void AddAccountTemplates(state::Game& game);

@@ -21,7 +21,7 @@ using ui::theme::Icon;
 
 namespace {
 
-// Every counter has an icon of its own, and one is for events.
+// Returns the icon for an id of the master data: one for each counter, and one for events.
 Icon IconOf(int iconId) {
   using enum masterdata::AchievementType;
   constexpr int kFirst = 1, kEvent = 30;
@@ -84,7 +84,8 @@ state::RewardWork::List AchievementWork::rewards(const masterdata::Database& tab
 
 std::string AchievementWork::GetProgressText() const {
   if (isReceived()) {
-    // A goal's value stands still once it is reached. Where nobody knows when that was, its reward tells.
+    // The value of a goal no longer changes once the goal is reached, so that its last update is the date to
+    // show. If the server doesn't know it, the date of the reward is shown.
     const std::int32_t received = *status.rewardReceived,
                        achieved = status.achievement ? status.achievement->updated : 0;
     const bool isKnown = achieved > 0 && achieved <= received;
@@ -119,7 +120,7 @@ Progress AchievementWork::GetProgress() const {
     progress.detail = ReplaceValue(ClientText("ACHIEVEMENT_WITH_PERIOD"), progress.detail, period);
   }
   progress.rate = IsAchieved() ? 1 : static_cast<float>(value()) / static_cast<float>(row->unlockValue);
-  const std::int64_t percent = IsAchieved() ? 100 : value() * 100 / row->unlockValue;  // never 100 before
+  const std::int64_t percent = IsAchieved() ? 100 : value() * 100 / row->unlockValue;  // 100 only if done
   progress.count = ReplaceValue(ClientText("ACHIEVEMENT_BAR_PROGLESS"), std::to_string(percent));
   progress.reward = {.walkStones = walkStones(), .canReceive = IsAchieved()};
   return progress;

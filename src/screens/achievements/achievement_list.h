@@ -16,7 +16,7 @@ namespace screens {
 using Status = network::records::Achievements::AchievementUnlockStatus;
 using Statuses = std::vector<Status>;
 
-// A goal with what the player has done for it.
+// A goal, together with the player's progress.
 struct AchievementWork {
   masterdata::RowRef<masterdata::AchievementUnlock> row;
   Status status;
@@ -25,21 +25,21 @@ struct AchievementWork {
   bool IsAchieved() const { return value() >= row->unlockValue; }
   bool isReceived() const { return status.rewardReceived.has_value(); }
   bool canReceive() const { return IsAchieved() && !isReceived(); }
-  std::int32_t walkStones() const;                                            // of its reward
-  state::RewardWork::List rewards(const masterdata::Database& tables) const;  // with the badge
+  std::int32_t walkStones() const;  // number of walk stones in the reward
+  state::RewardWork::List rewards(const masterdata::Database& tables) const;  // including the badge
 
   std::string GetProgressText() const;  // how much is done, or when the reward was taken
-  std::string GetPeriodText() const;    // empty without an end
+  std::string GetPeriodText() const;    // empty if the goal has no end
   Progress GetProgress() const;
 };
 using AchievementList = std::vector<AchievementWork>;
 
-// The achievements of a category, in the server's order.
+// Lists the achievements of a category, in the server's order.
 AchievementList ListAchievements(const masterdata::Database& tables, const Statuses& statuses, int category);
-// What stands where a category has none: the next event has its day.
+// Returns the text for a category without achievements, such as the day of the next event.
 std::string EmptyText(const masterdata::Database& tables, int category);
 int CountReceivable(const AchievementList& list);
-// What the player has got, after the server has told the new state of all.
+// Returns the rewards that the player has received since the state `before`.
 state::RewardWork::List ReceivedRewards(const masterdata::Database& tables, const AchievementList& before,
                                         const Statuses& now);
 

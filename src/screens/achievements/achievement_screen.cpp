@@ -115,8 +115,8 @@ void AchievementScreen::OnClickGetAll() {
                        ui::MessageBox::kWarning);
 }
 
-// The server gives those of one category at a time, and a goal may open the next one, which is reached
-// already.
+// Collects the rewards of all categories. The server gives those of one category per request, and a collected
+// goal may unlock another one that is already reached: so this repeats until nothing is left.
 void AchievementScreen::CollectAll(const state::RewardWork::List& rewards) {
   const auto category = FirstToCollect();
   if (!category) return ShowRewards(rewards);

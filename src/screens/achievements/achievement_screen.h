@@ -9,12 +9,12 @@
 
 namespace screens {
 
-// The player's goals in six categories, and their rewards.
+// Shows the player's goals in six categories, and gives out their rewards.
 class AchievementScreen : public Screen {
  public:
   using Screen::Screen;
 
-  engine::Wired<ProgressPage> m_Page{"m_Page"};  // part of the template
+  engine::Wired<ProgressPage> m_Page{"m_Page"};  // set by the screen's template
   void OnClickGetAll();
 
   void Bootstrap(std::any& parameters, bool forward) override;
@@ -31,17 +31,18 @@ class AchievementScreen : public Screen {
   void UpdateList();
   AchievementList Receivable(int category) const;
   void OnClickGet(const AchievementWork& goal);
-  std::optional<int> FirstToCollect() const;  // category where something waits for the player
+  std::optional<int> FirstToCollect() const;  // first category with a reward to collect
   void CollectAll(const state::RewardWork::List& rewards);
   void ShowRewards(const state::RewardWork::List& rewards);
-  // What becomes of an answer that brings the rewards of these.
+  // Returns the handler for an answer that brings the rewards of the goals in `asked`.
   std::function<void(const Reply& reply)> OnReceived(
       const ui::RequestLock& request, const AchievementList& asked,
       std::function<void(const state::RewardWork::List& rewards)> then);
 
-  // The states of all categories. The answers to all requests go there, also late ones.
+  // The states of the goals in all categories. It is shared, so that late answers can update it, too.
   std::shared_ptr<Statuses> statuses_ = std::make_shared<Statuses>();
-  // Goals that were done when the list was opened: they come last. A goal taken now stays where it is.
+  // Goals whose reward had been received when the list was opened: they come last. A goal whose reward is
+  // received now stays where it is.
   std::set<std::int32_t> doneBefore_;
   AchievementList goals_;
   int category_ = 0;

@@ -24,7 +24,7 @@ using ui::ClientText;
 
 namespace {
 
-// Each costume has music of its own for the map.
+// Plays the music that a costume brings to the map.
 void PlayMusic(const field::Map& map, const std::string& soundId) {
   if (map.environment)
     app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(soundId), false);
@@ -92,7 +92,7 @@ void SkinSelectionScreen::ChangeSkin() {
                          request.Refusal([this] { OnRefused(); }));
 }
 
-// In the old costume again.
+// Puts the old costume on again.
 void SkinSelectionScreen::OnRefused() {
   m_Picker->Select(*defaultSkin_);
   ShowMode(Mode::ColorSelector);
@@ -114,7 +114,7 @@ void Fill(SkinSelectionScreen& screen, Object& room) {
   screen.m_Stage = AddFigureStage(screen, kPose);
   AddFigureTouch(room, *screen.m_Stage);
   Object& sheet = AddSheet(room, kSheetShare);
-  sheet.Add<GraphicCast>();  // drags here don't turn the figure
+  sheet.Add<GraphicCast>();  // drags here don't turn the character
   screen.m_Selector = AddStepIndicator(sheet, 2);
   Text& description = theme::AddText(sheet, "Description", "");
   description.rect().Place({.5f, 1}, {0, -88}, {kSheetPartWidth, 36});

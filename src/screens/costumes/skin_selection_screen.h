@@ -8,8 +8,8 @@
 
 namespace screens {
 
-// The player's costumes: first which one, then its colour. The figure tries on what is tapped, and wears it
-// once the server has agreed.
+// Lets the player choose a costume, and then its colour. The character tries on the selected one, and keeps
+// it once the server has agreed.
 class SkinSelectionScreen : public Screen {
  public:
   using Screen::Screen;
@@ -19,7 +19,7 @@ class SkinSelectionScreen : public Screen {
   engine::Wired<StepIndicator> m_Selector{"m_Selector"};
   engine::Wired<ui::Localize> m_LocalizeDescription{"m_LocalizeDescription"},
       m_LocalizeDecide{"m_LocalizeDecide"};
-  engine::Wired<ui::SkinPicker> m_Picker{"m_Picker"};  // of what is tried on
+  engine::Wired<ui::SkinPicker> m_Picker{"m_Picker"};  // selects the costume to try on
   void OnClickDecide();
 
   void OnClickBack() override;
@@ -37,10 +37,9 @@ class SkinSelectionScreen : public Screen {
   void OnRefused();
 
   Mode mode_ = Mode::BodySelector;
-  ui::SkinPicker::SkinRef defaultSkin_;  // worn by the player
+  ui::SkinPicker::SkinRef defaultSkin_;  // the costume that the player wears
 };
 
-// Puts the screen into the game.
 void AddSkinSelectionScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

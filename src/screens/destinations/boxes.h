@@ -4,15 +4,15 @@
 
 namespace screens {
 
-// All boxes that the player has found.
+// The screen with all boxes that the player has found.
 struct TreasureBoxOpening {
   static constexpr char kName[] = "TreasureBoxOpening";
 };
 
-// The box of the random paint.
+// The screen with the box of the random paint.
 struct GachaBoxOpening {
   static constexpr char kName[] = "GachaBoxOpening";
-  std::optional<network::records::Block::Random> place{};  // which lies in it
+  std::optional<network::records::Block::Random> place{};  // the random place that comes out of the box
 };
 
 }  // namespace screens

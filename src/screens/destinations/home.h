@@ -15,15 +15,15 @@ namespace screens {
 struct NoteDraft;
 class StampRallyWork;
 
-// What the map is for at the moment: it decides what is shown there and what a tap does.
+// The current purpose of the map. It decides what the map shows, and what a tap does.
 enum class FieldMode { None, Normal, Remote, StampRally, Note };
 // The page of the note menu.
 enum class NoteMenuMode { None, NewNote, DetailNote, DetailNoteFromHistory, DetailNoteFromList, PutNote };
 
-// From where the walk was seen before the map was for something else.
+// The view of the map before it left the Normal mode.
 struct MapView {
   float distance;
-  std::optional<engine::GeoPoint> place;  // none: the player's
+  std::optional<engine::GeoPoint> place;  // empty: the player's position
 };
 
 using NoteRef = std::shared_ptr<field::NoteWork>;
@@ -32,16 +32,16 @@ using SpotRef = std::shared_ptr<field::SpotWork>;
 struct Home {
   static constexpr char kName[] = "Home";
   FieldMode fieldMode = FieldMode::Normal;
-  bool isFreeCamera = false;                      // it stays where the player left it
-  std::optional<MapView> viewBefore{};            // with another mode than Normal
-  std::optional<engine::GeoPoint> randomPlace{};  // shown once
+  bool isFreeCamera = false;                      // the camera stays where the player left it
+  std::optional<MapView> viewBefore{};            // set in other modes than Normal
+  std::optional<engine::GeoPoint> randomPlace{};  // the place of a random paint, shown once
   // -- With FieldMode::Note
   NoteMenuMode noteMenuMode = NoteMenuMode::None;
   NoteRef note{};
-  std::shared_ptr<NoteDraft> newNote{};  // half written, in any mode
+  std::shared_ptr<NoteDraft> newNote{};  // an unfinished note; kept in all modes
   // -- With FieldMode::StampRally
   std::shared_ptr<StampRallyWork> stampRally{};
-  SpotRef targetSpot{};  // none: all spots of the rally
+  SpotRef targetSpot{};  // null: all spots of the rally
 };
 
 }  // namespace screens

@@ -10,7 +10,7 @@ struct PresentBox {
   static constexpr char kName[] = "PresentBox";
 };
 
-// Which of them Home opens as the inbox. Developers switch it.
+// Whether the inbox of Home is MyMessageBox or PresentBox. Developers can switch it.
 inline bool opensMyMessages = true;
 
 }  // namespace screens

@@ -4,22 +4,22 @@
 
 namespace screens {
 
-enum class StampRallyCategory { All, InProgress, Complete };  // the tabs
+enum class StampRallyCategory { All, InProgress, Complete };  // the tabs of the list of rallies
 enum class StampRallySort { Default, Name };
 enum class StampRallySpotSort { Default, Distance };
 
-// Home reaches the spots of a rally through the list of rallies, and the spots reach Home: then it only
-// passes on what it was given, and is never seen.
+// The list of rallies. The way from Home to the spots of a rally, and back, leads through this screen: with
+// `passOn`, it only passes on its parameters, and stays invisible.
 struct StampRally {
   static constexpr char kName[] = "StampRally";
   enum class PassOn { Nothing, ToMap, ToSpots };
   PassOn passOn = PassOn::Nothing;
   std::shared_ptr<StampRallyWork> rally{};
-  SpotRef spot{};  // on the map; none: all
+  SpotRef spot{};  // the spot to show on the map; null: all spots
   bool isFreeCamera = false;
   StampRallyCategory category = StampRallyCategory::All;
   StampRallySort sort = StampRallySort::Default;
-  float place = 0;  // in the list
+  float place = 0;  // scroll position of the list
 };
 
 struct StampRallySpots {
@@ -27,7 +27,7 @@ struct StampRallySpots {
   std::shared_ptr<StampRallyWork> rally{};
   bool isFreeCamera = false;
   StampRallySpotSort sort = StampRallySpotSort::Default;
-  float place = 0;  // in the list
+  float place = 0;  // scroll position of the list
 };
 
 }  // namespace screens

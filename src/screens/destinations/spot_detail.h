@@ -7,8 +7,8 @@ namespace screens {
 
 struct SpotDetail {
   static constexpr char kName[] = "SpotDetail";
-  std::string spot{};  // its id
-  // How the map is to be found again.
+  std::string spot{};  // id of the spot
+  // The view of the map, to be restored on return.
   struct Camera {
     int zoomLevel;
     float idealAmountZ;

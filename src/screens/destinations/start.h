@@ -10,7 +10,7 @@ class GameFace;
 struct Title {
   static constexpr char kName[] = "Title";
   bool isValidPlayer = false;
-  std::shared_ptr<GameFace> face{};  // which the loading screen has shown already
+  std::shared_ptr<GameFace> face{};  // already shown by the loading screen
 };
 
 // -- For a new player

@@ -16,8 +16,8 @@ using ui::TouchReceiver;
 namespace {
 
 constexpr char kDouble[] = "figure on the stage";
-constexpr float kFieldOfView = 40;  // as on the map
-constexpr float kWidest = 12;       // what stands behind the camera may reach so far before it
+constexpr float kFieldOfView = 40;  // the same as on the map
+constexpr float kWidest = 12;       // how far a building behind the camera may reach into its view
 
 }  // namespace
 
@@ -34,7 +34,7 @@ void FigureStage::OnCreate() {
   if (figure != nullptr) figure->SetDisplayMode(DisplayMode::Off);
   const auto& skin = work_.playerWork()->skinWork;
   map_.characters->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
-      .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // the sun stands in the south
+      .SetPositionAndRotation(place, engine::FromEuler({0, 180, 0}));  // looks south, towards the sun
   m_Camera->TurnTo(place);
   map_.city->StoreInvisible(place, m_Distance + kWidest);
 }
@@ -46,7 +46,7 @@ void FigureStage::PlayGesture() {
   Double()->SetViewAppeal(kJump);
 }
 
-// The world may have been moved below the camera.
+// Keeps the camera at the character, because the coordinates of the world may have been shifted.
 void FigureStage::OnUpdate() {
   if (const auto* figure = Double()) m_Camera->m_RootTransform->SetPosition(figure->position());
 }
@@ -62,7 +62,7 @@ void FigureStage::OnDestroy() {
 
 FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose) {
   engine::Object& stage = engine::Object::Create("Stage", &screen.object());
-  // The camera is there before the stage turns it.
+  // Adds the camera first, because the stage turns it when it is created.
   CloseUpCamera& camera = AddCloseUpCamera(stage, screen.map, pose);
   camera.m_FieldOfView = kFieldOfView;
   FigureStage& figure = stage.Add<FigureStage>(screen.map, screen.game.work);

@@ -15,15 +15,16 @@ class GameWork;
 
 namespace screens {
 
-// The player's figure from near, on the street where it stands, in what it wears or tries on. It is a double:
-// that of the map walks on meanwhile, unseen. Nothing hides it. With this, all that goes again.
+// Shows the player's character from nearby, on the street where it stands, in the costume that it wears or
+// tries on. This character is a double: that of the map walks on, but is hidden. Buildings that would block
+// the view are hidden, too. OnDestroy restores the map.
 class FigureStage : public engine::Component {
  public:
   FigureStage(const field::Map& map, const state::GameWork& work) : map_(map), work_(work) {}
 
   // -- Set by the template
   engine::Wired<CloseUpCamera> m_Camera{"m_Camera"};
-  float m_Distance = 0;  // from which the figure is seen at most
+  float m_Distance = 0;  // largest distance of the camera from the character
 
   void Dress(const state::SkinWork& skin);
   void PlayGesture();
@@ -37,12 +38,13 @@ class FigureStage : public engine::Component {
 
   const field::Map& map_;
   const state::GameWork& work_;
-  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // of the map, before
+  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // level of the map before; restored by OnDestroy
 };
 
 // Adds the stage with its camera.
 FigureStage& AddFigureStage(Screen& screen, const CloseUpPose& pose);
-// Fills the room: drags over it turn the camera around the figure. Whoever wants taps too listens to it.
+// Adds an invisible area that fills `room` and receives touches. Drags on it turn the camera around the
+// character; the caller may also listen for taps.
 ui::TouchReceiver& AddFigureTouch(engine::Object& room, FigureStage& stage);
 
 }  // namespace screens

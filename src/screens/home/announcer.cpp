@@ -62,11 +62,11 @@ void Announcer::Begin() {
   }
   EnqueueFieldMessages();
   map_.city->states().onVisited.Add(*this, [this] { hasRidden_ = true; });
-  // Something else may have come before the last visit.
+  // Announces boxes that stayed closed at the last visit, because other events came first.
   if (!game_.work.boxes().unseen().empty()) game_.work.announces().EnqueueCriterionBoxReward();
-  // For the marks of what is new in the shops.
+  // Loads the offers of the shops, because the home screen marks new ones.
   game_.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
-  // A lesson that another screen has interrupted goes on.
+  // Continues a tutorial that another screen has interrupted.
   RequestTutorial(TutorialKind::None);
   if (const auto kind = game_.work.tutorial().kind(); kind != TutorialKind::None)
     game_.work.announces().EnqueueTutorialGuide(kind);
@@ -79,9 +79,9 @@ void Announcer::EnqueueFieldMessages() {
   }
 }
 
-// One thing at a time, also after what the start still shows, and while something flies to the player. A note
-// that is half written isn't to be lost for a box on the way, and who paints one block after the other isn't
-// interrupted.
+// Shows one event at a time. It waits while a window is open, while something flies to the player, and while
+// controls fade in. It also waits while the player places a note, which would be lost if a box opened, and
+// while the player paints one block after another.
 void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
@@ -98,7 +98,7 @@ void Announcer::OnUpdate() {
 }
 
 bool Announcer::IsPaintingFromAfar() {
-  constexpr double kRest = 3;  // seconds
+  constexpr double kRest = 3;  // seconds after the last block until the painting counts as finished
   const double now = engine::GameTime();
   const int painted = map_.city->replies().remotePaintCount;
   const bool seeksNext = now < paintingEnds_ && !map_.rig->gestures().MayClick();
@@ -118,7 +118,8 @@ Announcer::Busy Announcer::HoldWithMenus() {
 
 // ---- What has happened
 
-// A large painting completes many areas: one celebration, that of the largest, is for all of them.
+// Celebrates completed areas. A large painting completes many areas at the same time: they share one
+// celebration, that of the largest area.
 void Announcer::Show(const state::BlockBonusAnnounce& announce) {
   std::vector all{announce};
   std::ranges::move(game_.work.announces().TakeAll<state::BlockBonusAnnounce>(), std::back_inserter(all));
@@ -136,11 +137,11 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
                                  });
 }
 
-// Whoever rides or runs past one box after the other sees them open together, at the end of the way; who
-// learns to paint from afar, after that.
+// Announces boxes that had to wait. A player who rides or runs past several boxes sees them open together at
+// the end of the ride; a player in the tutorial for remote painting sees them after it.
 void Announcer::WatchBoxes() {
-  constexpr float kWalk = 10;  // km/h; faster is no walk
-  constexpr double kRest = 4;  // seconds until the way has ended
+  constexpr float kWalk = 10;  // km/h; a faster player rides or runs
+  constexpr double kRest = 4;  // seconds after the last fast movement until the ride counts as over
   const double now = engine::GameTime();
   const auto* player = field::PlayerFigure(map_);
   if (player != nullptr && player->speedKPH() > kWalk) rideEnds_ = now + kRest;
@@ -148,9 +149,9 @@ void Announcer::WatchBoxes() {
   game_.work.announces().EnqueueCriterionBoxReward();
 }
 
-// The boxes may have been opened since, on a visit that began before the last one was found.
+// Opens the boxes that the player has found, unless an earlier visit to their screen has opened them all.
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
-  constexpr float kStay = .9f;  // seconds before the player's eyes
+  constexpr float kStay = .9f;  // seconds in which the closed boxes are shown
   if (game_.work.boxes().unseen().empty()) return;
   boxesWait_ = engine::GameTime() < rideEnds_ || IsLesson();
   if (boxesWait_) return;
@@ -175,7 +176,7 @@ void Announcer::Show(const state::StampRallyCompleteAnnounce& announce) {
       }));
 }
 
-// Offers the costume in its first colour; the others are among the player's costumes.
+// Offers to wear a costume in its first colour. Its other colours are on the screen of the player's costumes.
 void Announcer::OfferCostume(std::int32_t itemId, const Busy& busy) {
   const auto& rows = game_.tables.skinDictionary();
   const auto row = std::ranges::find(rows, itemId, &masterdata::Skin::itemId);
@@ -207,8 +208,7 @@ void Announcer::Show(const state::RefusedPurchaseAnnounce& announce) {
       [busy = HoldWithMenus()] {}, MessageBox::kWarning);
 }
 
-// Words that were refused unheard: they were on their way while the player did something else, or on another
-// device.
+// Shows texts that the player has written and the server has refused since.
 bool Announcer::ShowRefusedWords() {
   auto& outbox = *network::Outbox::instance();
   const auto refused = outbox.FirstRefused();
@@ -236,7 +236,7 @@ void Announcer::TellOfRide() {
 void Announcer::Show(const state::RankupAnnounce& announce) {
   celebrated_ = announce;
   JoinRanks();
-  // Whoever plays without an account gets one now, so that the player isn't lost with the machine.
+  // A player without an account gets one now, so that the progress isn't lost together with the device.
   const bool signsIn = game_.save.account.accountProvider.empty();
   if (signsIn) {
     game_.save.account.PrepareReconnectAccount();
@@ -257,7 +257,7 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
   ui::RankupProduction::Show(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, tell));
 }
 
-// Ranks that are gained during a celebration are told in the same window.
+// Adds ranks that are gained during a celebration to the same window.
 void Announcer::JoinRanks() {
   if (!celebrated_ || !game_.work.announces().ExistsRankup()) return;
   celebrated_->newRank = game_.work.announces().TakeAll<state::RankupAnnounce>().back().newRank;
@@ -288,7 +288,8 @@ void Announcer::RequestTutorial(TutorialKind kind) {
   if (tutorial.Request(kind)) game_.work.announces().EnqueueTutorialGuide(tutorial.kind());
 }
 
-// The first one stays until the player has walked: what a rank opens in the meantime can be used.
+// Shows a tutorial. The first one stays until the player has walked; what a new rank unlocks in the meantime
+// can be used.
 void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *screen_->m_Home;
   const bool isPaint = announce.kind == TutorialKind::RemotePaint;
@@ -317,7 +318,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
 void Announcer::OnEfficacyTime(const std::string& name, int icon, int seconds) {
   constexpr int kDay = 86400, kHour = 3600, kMinute = 60;
   auto* log = ui::InformationLogManager::instance();
-  // After a sleep there is less time left than a reminder tells.
+  // After the device has slept, less time may be left than the reminder says: it is skipped then.
   const auto isLate = [&](const auto& running) {
     const auto row = state::RowOf(game_.tables, running.second);
     return row && state::ServerText(row->nameTextId) == name &&

@@ -5,21 +5,21 @@
 
 namespace screens {
 
-// Tells the player what has happened, one thing after the other, whenever nothing else goes on: new ranks,
+// Shows the player what has happened, one event after another, while nothing else is going on: new ranks,
 // bonuses, boxes, messages, and the steps of a tutorial.
 class Announcer : public HomePart {
  public:
   using HomePart::HomePart;
 
-  void Begin();  // the screen has opened
+  void Begin();  // called when the screen has opened
 
   void OnCreate() override { SetEnabled(false); }
   void OnUpdate() override;
 
  private:
   void EnqueueFieldMessages();
-  void TellOfRide();  // once
-  // Begins a tutorial that waits, or this one.
+  void TellOfRide();  // explains blocks passed in a vehicle, the first time
+  // Requests a tutorial, and announces the one that begins, if any.
   void RequestTutorial(masterdata::TutorialKind kind);
 
   void Show(const state::RankupAnnounce& announce);
@@ -31,25 +31,25 @@ class Announcer : public HomePart {
   void Show(const state::GameFunctionAnnounce& announce);
   void Show(const state::TutorialGuideAnnounce& announce);
   void Show(const state::RefusedPurchaseAnnounce& announce);
-  bool ShowRefusedWords();  // false where there are none
+  bool ShowRefusedWords();  // returns false if there are none
 
   void OfferCostume(std::int32_t itemId, const Busy& busy);
   void WatchBoxes();
-  bool IsLesson() const;  // in painting from afar
+  bool IsLesson() const;  // whether the tutorial for remote painting is running
   bool IsPaintingFromAfar();
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
-  Busy HoldWithMenus();  // the menus don't answer either
+  Busy HoldWithMenus();  // blocks the screen and its menus until the handle is released
 
-  double rideEnds_ = 0;      // when the player has rested for a while
-  bool boxesWait_ = false;   // for that
-  int paintedFromAfar_ = 0;  // blocks, when last looked
-  double paintingEnds_ = 0;  // when the player has painted no further one for a while
-  bool hasRidden_ = false;   // for the first time: not yet told
-  bool goesBack_ = false;    // to the walk: the lesson in painting from afar is over
+  double rideEnds_ = 0;      // game time at which the last ride counts as over
+  bool boxesWait_ = false;   // boxes were found during a ride or a tutorial, and open afterwards
+  int paintedFromAfar_ = 0;  // number of blocks painted remotely up to the last frame
+  double paintingEnds_ = 0;  // game time at which remote painting counts as finished
+  bool hasRidden_ = false;   // the player has passed blocks in a vehicle, which isn't explained yet
+  bool goesBack_ = false;    // return to the normal mode, because the remote painting tutorial is over
 
-  std::optional<state::RankupAnnounce> celebrated_;  // while that lasts
+  std::optional<state::RankupAnnounce> celebrated_;  // the celebration that is running
 };
 
 }  // namespace screens

@@ -19,14 +19,14 @@ namespace {
 
 using state::FoundBox;
 
-// The box's model, counted from the plain wooden chest on.
+// Returns the id of the box's model. The first id is that of the plain wooden chest.
 int ModelOf(const masterdata::Database& tables, const FoundBox& box) {
   constexpr int kFirst = 600001001, kApart = 1000, kKinds = 5;
   const auto row = tables.GetCriterionBox(box.reward.id);
   return kFirst + kApart * (std::clamp(row ? row->treasureBoxType : 1, 1, kKinds) - 1);
 }
 
-// Whether the bag had no room for any of it.
+// Whether the player gets nothing from a box, because there was no room for its items.
 bool BringsNothing(const FoundBox& box) {
   return box.reward.freeWalkStoneCount == 0 && std::ranges::all_of(box.reward.items, [](const auto& item) {
            return item.presentBox || item.destroyedCount >= item.count;
@@ -36,7 +36,8 @@ bool BringsNothing(const FoundBox& box) {
 }  // namespace
 
 bool BringBoxes(const field::Map& map, const state::Game& game) {
-  // To the right and to the back, as the player looks at the figure. Those who have more see these first.
+  // Places of the boxes around the character: distances to its right and behind it, as the camera sees it.
+  // Further boxes aren't shown.
   constexpr glm::vec2 kPlaces[] = {{9, 0}, {-9, 0}, {6, 9}, {-6, 9}, {0, -9}};
   auto* treasures = map.boxEffects.get();
   const auto* models = map.boxObjects.get();

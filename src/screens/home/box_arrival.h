@@ -11,8 +11,9 @@ class Game;
 
 namespace screens {
 
-// The boxes that the player has found come to the figure, each in the look of its kind. What they hold flies
-// to it once the player is back from seeing them opened. False where the figure isn't in sight.
+// Shows the boxes that the player has found around the character, each with the model of its kind. Their
+// contents fly to the character when the player returns from the screen on which they open. Returns false,
+// and shows nothing, if the character isn't in view.
 bool BringBoxes(const field::Map& map, const state::Game& game);
 
 }  // namespace screens

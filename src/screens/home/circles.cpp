@@ -38,10 +38,11 @@ using ui::UseWalkStoneDialog;
 
 namespace {
 
-// Without a position there is nothing around the player.
+// Whether the game may use the player's position. Without it, the buttons do nothing.
 bool HasPosition() { return GPSManager::instance()->isPermissionGranted(); }
 
-// As long as anybody keeps this, all of such a circle around the player is in sight.
+// Zooms out until a circle of this radius around the player is completely visible. Zooms in again when the
+// returned handle is released.
 std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
   field::CameraZoom& zoom = map.rig->zoom();
   const float before = zoom.idealAmountZ(),
@@ -49,14 +50,14 @@ std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
   if (before <= whole) return nullptr;
   zoom.SetIdealAmountZ(whole);
   return {nullptr, [&map, before, whole](void*) {
-            // Unless the player has looked from elsewhere since.
+            // Doesn't zoom in if the player has zoomed in the meantime.
             if (map.rig && map.rig->zoom().idealAmountZ() == whole) map.rig->zoom().SetIdealAmountZ(before);
           }};
 }
 
 }  // namespace
 
-// ---- Everything at once
+// ---- Painting the area around the player
 
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
@@ -71,7 +72,7 @@ void Circles::OnClickRangePaint() {
 }
 
 engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
-  constexpr int kMostSeconds = 5;  // for the map to come to rest
+  constexpr int kMostSeconds = 5;  // how long to wait for the map to come to rest
   co_await engine::Seconds{.1f};
   if (!map_.rig->target().isLookAtMode()) {
     screen_->camera().TakeToPlayer();
@@ -89,7 +90,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   }
   auto* character = field::PlayerFigure(map_);
   if (character == nullptr) co_return;
-  if (found && found->empty()) {  // it would cost something and bring nothing
+  if (found && found->empty()) {  // nothing in the circle can be painted
     ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit, [busy] {});
     co_return;
   }
@@ -99,7 +100,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   const auto view = ShowWhole(map_, radius);
   const auto reflect = [&map = map_, &work = game_.work](auto&&...) {
     if (auto* painter = field::PlayerFigure(map)) painter->playerCircle().EndPlayerRangePaintCircle();
-    // With what the painted blocks have brought, and when it is ready again.
+    // Gets what the painted blocks have brought, and when the range paint is ready again.
     work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   };
   const auto request =
@@ -107,7 +108,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   const auto isNew = [&city = *map_.city](const std::string& id) { return !city.GetBlock(id)->painted(); };
   const auto blocks = found ? std::ranges::count_if(*found, isNew) : 0;
   const auto then = [this, view, blocks](float, const Result& result) {
-    constexpr float kLook = 3.5f;  // seconds
+    constexpr float kLook = 3.5f;  // seconds in which the painted circle stays in view
     Run(framework::CallAfterSeconds(kLook, [view] {}));
     auto* log = ui::InformationLogManager::instance();
     if (result && blocks > 0 && log != nullptr)
@@ -129,7 +130,7 @@ void Circles::OnRangePainted(const Result& result) {
   if (!result) return;
   if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
     log->AddMinusWalkStone(-result->usedWalkStone);
-  // It had become free in the meantime.
+  // The range paint had become free of charge in the meantime.
   if (result->requested == UseType::WalkStone && result->actual == UseType::Wow)
     ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::UseGauge,
                                       [busy = screen_->Hold()] {});
@@ -164,7 +165,8 @@ void Circles::OnClickBackground() {
   Switch(game_.save.settings.visibleBackground, 102, "HOME_BACKGROUND_MESSAGE");
 }
 
-// The first tap only tells what it does. The history of messages knows whether that was read.
+// Switches a setting. The first tap only explains it; the message history knows whether the explanation was
+// read.
 void Circles::Switch(bool& setting, std::int32_t messageId, const char* textId) {
   auto& progress = game_.save.progress;
   if (progress.CheckMessageHistory(messageId)) {

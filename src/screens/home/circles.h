@@ -5,13 +5,13 @@
 
 namespace screens {
 
-// The buttons for everything around the player: to paint it all at once, to reach farther, to see the last
-// unpainted blocks, and to go on visiting while the game is away.
+// Handles the buttons for the area around the player: painting all of it, expanding the circle, marking the
+// last unpainted blocks, and visiting blocks while the game is in the background.
 class Circles : public HomePart {
  public:
   using HomePart::HomePart;
 
-  void OnClickRangePaint();  // free of charge when it is ready
+  void OnClickRangePaint();  // paints the circle: free if the range paint is ready, otherwise for walk stones
   void OnClickCircleExpansion();
   void OnClickFlag();
   void OnClickBackground();

@@ -35,7 +35,7 @@ void HomeCamera::SetUp() {
   });
   camera.turning().AddListenerOfRotation(*this,
                                          [this](const glm::vec2& angle) { aids().SetCompassAngle(angle.y); });
-  constexpr double kTurns = .1, kTrembles = 1;  // degrees from frame to frame
+  constexpr double kTurns = .1, kTrembles = 1;  // standard deviations in degrees: of the turns, of the noise
   compass_ = std::make_shared<framework::UKF>(kTurns, kTrembles);
   compassListener_ = GPSManager::AddListenerOfUpdateCompassInformation(WhileAlive(
       *this,
@@ -63,7 +63,7 @@ void HomeCamera::Update() {
   aids().SetFreeCamera(isFree, screen_->fieldMode() != FieldMode::Remote);
   aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                       camera.zoom().dispZoomLevelIndex());
-  // North lies between 359 and 1 degrees: the map turns the short way.
+  // Takes the short way past north: from 359 degrees to 1, the map turns by 2.
   const double calm = compass_->param.x(0, 0), way = std::remainder(heading_ - calm, 360);
   const auto heading = static_cast<float>(compass_->Update(calm + way));
   camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
@@ -71,7 +71,7 @@ void HomeCamera::Update() {
     camera.turning().SetPivotAngle({*tilt_, camera.turning().GetPivotAngle().y});
 }
 
-// Whoever sets off by a key or a click wants to see the way, wherever the map has been moved.
+// Returns to the player when a walk by keys or clicks begins, because the player wants to see the way.
 void HomeCamera::FollowKeys() {
   const auto* character = PlayerFigure(map_);
   const bool isLed =
@@ -105,10 +105,10 @@ engine::Steps HomeCamera::Settle() {
   EndStaging();
 }
 
-// Nearby, all blocks may be done.
+// Zooms out as far as necessary, because all blocks nearby may be painted.
 engine::Steps HomeCamera::ShowPaintable() {
-  constexpr float kMiddle = .4f;  // of the picture, from its centre: clear of the buttons
-  constexpr int kFrames = 2;      // until the map has chosen them
+  constexpr float kMiddle = .4f;  // share of the view, from its centre, that is clear of the buttons
+  constexpr int kFrames = 2;      // frames until the map has selected the blocks
   for (int frame = 0; frame < kFrames; ++frame) co_await engine::NextFrame{};
   const CityBlockManager& city = *map_.city;
   const glm::vec3 centre = map_.rig->root().position();
@@ -137,7 +137,8 @@ void HomeCamera::KeepViewOfWalk() {
   }
 }
 
-// Who has looked for something to paint from afar comes back to the walk itself, wherever the map lay before.
+// Returns the current view. In remote mode it has no place, so that the view returns to the player
+// afterwards.
 MapView HomeCamera::view() const {
   const CameraController& camera = *map_.rig;
   const float distance = camera.zoom().idealAmountZ();
@@ -164,7 +165,7 @@ void HomeCamera::TurnWithPlayer(bool turns) {
   aids().SetGyro(turns, screen_->fieldMode() == FieldMode::Normal);
 }
 
-// A map that is with the player already comes down to the street.
+// Returns to the player. If the map is already there, it zooms in to the street.
 void HomeCamera::OnClickReset() {
   CameraZoom& zoom = map_.rig->zoom();
   if (!screen_->visit.isFreeCamera && zoom.zoomLevelIndex() < kFirstZoom)

@@ -9,29 +9,29 @@ class UKF;
 
 namespace screens {
 
-// From where the map is seen: with the player, from where somebody has moved it, or from a place to which the
-// screen leads.
+// Controls the view of the map: it follows the player, stays where it was dragged to, or shows a place that
+// the screen chooses.
 class HomeCamera : public HomePart {
  public:
   using HomePart::HomePart;
 
-  static constexpr int kBlocksZoomLevel = 6;  // from which they can be told apart
+  static constexpr int kBlocksZoomLevel = 6;  // the farthest level at which blocks can be told apart
 
   void SetUp();
   void TakeToPlayer();
-  // Jumps to a place, and stays there as long as the screen moves it.
+  // Moves the map to a place, and keeps it in staged mode until EndStaging.
   void Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);
   void EndStaging();
-  engine::Steps Settle();  // ends it when the map has come
-  // Away from the player until some of the blocks are in sight that can be painted.
+  engine::Steps Settle();  // ends staging after the map has arrived
+  // Zooms out until some blocks that can be painted are in view.
   engine::Steps ShowPaintable();
 
-  // While the map is for something else. Once it is for walking again, whichever way and screens have led
-  // there, the walk is seen as before.
+  // Saves the view when the map leaves the normal mode, and restores it when that mode returns, even if other
+  // screens were open in the meantime.
   void KeepViewOfWalk();
 
   // -- Turning
-  void TurnWithPlayer(bool turns);  // so that the way ahead is up
+  void TurnWithPlayer(bool turns);  // turns the map so that the player's direction is at the top
   void OnClickReset();
   void OnClickCompass();
   void OnClickGyro();
@@ -46,10 +46,10 @@ class HomeCamera : public HomePart {
   MapAids& aids() const { return screen_->m_Home->aids(); }
 
   framework::GPSManager::RotationEvent::Id compassListener_{}, attitudeListener_{};
-  std::optional<float> tilt_;                // of the phone, in degrees; none before it has told
-  std::shared_ptr<framework::UKF> compass_;  // calms it
-  float heading_ = 0;                        // as the compass says, in degrees
-  bool isLed_ = false;                       // the player walks by the keys
+  std::optional<float> tilt_;                // tilt of the phone in degrees; empty before it is known
+  std::shared_ptr<framework::UKF> compass_;  // smooths the compass
+  float heading_ = 0;                        // direction of the compass in degrees
+  bool isLed_ = false;                       // the player walks by keys or clicks
 };
 
 }  // namespace screens

@@ -43,8 +43,8 @@ namespace {
 
 constexpr int kNoteZoomLevel = 6;
 
-// A new one that an earlier run of the game has left: several, where the disk was full. Those without
-// anything in them go.
+// Returns the draft of a new note that an earlier run of the game has left, or null. There may be several if
+// the disk was full. Empty drafts are deleted.
 NoteDraftRef FindLeft() {
   for (const NoteDraftRef& left : NoteDraft::Left()) {
     if (!left->noteId.empty()) continue;
@@ -120,9 +120,10 @@ void HomeNotes::OnClickBack() {
   }
 }
 
-// The pages don't move: a second press waits until the first one's has been seen, as it does with a window.
+// Locks the back key for a moment. Pages change without animation, so a second press could leave a page that
+// the player hasn't seen.
 void HomeNotes::OnBackKey() {
-  constexpr float kSeen = .2f;  // seconds
+  constexpr float kSeen = .2f;  // seconds that the player needs to notice the new page
   Run(framework::CallAfterSeconds(kSeen, [lock = ui::BackKey::Hold()] {}));
   if (IsPutting()) return OnClickPutCancel();
   OnClickBack();
@@ -159,7 +160,7 @@ void HomeNotes::LookAt(const NoteRef& note, std::function<void()> onFinish) {
   Run(GoTo(note, std::move(onFinish)));
 }
 
-// The note's pin may have to come with its tile first.
+// Moves the map to a note, and waits for its pin, whose tile may have to be loaded first.
 engine::Steps HomeNotes::GoTo(NoteRef note, std::function<void()> onFinish) {
   constexpr int kMostSeconds = 15;
   ui::Waiting waiting(screen_->Hold());
@@ -203,7 +204,7 @@ void HomeNotes::OnClickPut() {
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
   menu().ShowPutNote();
   if (newNote() == nullptr || newNote()->isEmpty()) newNote() = FindLeft();
-  if (newNote() != nullptr) WriteNote();  // goes on where it was begun, or the player chooses another place
+  if (newNote() != nullptr) WriteNote();  // continues the unfinished note, which already has a place
 }
 
 void HomeNotes::OnClickPutDecide() {
@@ -237,7 +238,7 @@ void HomeNotes::WriteNote() {
   NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
 }
 
-// The note lies on the map from now on, where it can be changed. Whatever is written next is another one.
+// Saves the new note, and puts it on the map when the server has answered.
 void HomeNotes::SaveNewNote() {
   const NoteDraftRef draft = std::exchange(newNote(), nullptr);
   menu().ShowNewNote();
@@ -249,7 +250,8 @@ void HomeNotes::SaveNewNote() {
     app::Analytics::LogCreateNote();
     if (!result.note) return;
     PutNoteOnMap(map, *result.note);
-    // The game was killed on a full disk, after it had sent the note with fewer words.
+    // Sends the latest text if the server has an older one. That happens if the game was killed with a full
+    // disk, after it had sent the note.
     if (result.note->title != draft->note.title || result.note->description != draft->note.description)
       SaveNote(map, work, *draft, nullptr, [](const NoteRef&) {});
   };
@@ -295,7 +297,7 @@ void HomeNotes::OnClickBuy() {
   const auto buy = [this, tell, busy = screen_->Hold()] {
     screen_->Buy(kProduct, 1, "ERROR_BUY_NOTES_FAILED", tell);
   };
-  if (product == nullptr) return buy();  // says that there is none
+  if (product == nullptr) return buy();  // without master data, the purchase fails with a message
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyNotes,
                                 .requiredWalkStone = game_.work.constants().buy10NotesWalkStone,
                                 .onClickUse = WhileAlive(*this, buy),

@@ -6,18 +6,19 @@
 
 namespace screens {
 
-// Notes on the map: the last ones, one in detail, and a new one at a place that the player chooses.
+// Handles notes on the map: the latest ones, the details of one, and a new one at a place that the player
+// chooses.
 class HomeNotes : public HomePart {
  public:
   using HomePart::HomePart;
 
-  void ShowState();  // of what is open: an answer has come, or another word of the player's
+  void ShowState();  // updates the open page after an answer or an edit
 
-  // -- With these the screen may begin
+  // -- Pages that can be open when the screen begins
   void ShowRecent();
   void ShowFromList(const NoteRef& note);
 
-  bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }  // looks for a place
+  bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }  // the player places a new note
   void OnBackKey();
 
   // -- The note menu

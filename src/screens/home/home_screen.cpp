@@ -80,7 +80,7 @@ void HomeScreen::ShowState() {
   object().Get<HomeNotes>()->ShowState();
 }
 
-// The player may have been brought here by the screen before.
+// Opens the map. The screen before may already have placed the player's character.
 void HomeScreen::Open() {
   Screen::Open();
   auto* character = PlayerFigure(map);
@@ -185,10 +185,10 @@ void HomeScreen::SetFieldMode(FieldMode fieldMode) {
   if (fieldMode == FieldMode::Normal) game.work.badges().Fetch(nullptr);
 }
 
-// The last picture fades over what the map shows then.
+// Changes the mode with a cross-fade from the last picture.
 engine::Steps HomeScreen::GoOverTo(FieldMode fieldMode) {
   constexpr float kSeconds = .25f;
-  const Busy busy = Hold();  // whatever is tapped next is meant for the new one
+  const Busy busy = Hold();  // taps are meant for the new mode, and have to wait for it
   map.crossFade->Hold();
   co_await engine::NextFrame{};
   SetFieldMode(fieldMode);
@@ -216,13 +216,14 @@ void HomeScreen::OnRootMenuChanged(bool isOpen) {
   ShowGainsInStatus();
 }
 
-// With the menu open, the status stands there already.
+// Lets the counters for gains open only while the menu is closed. When it is open, the status shows the same
+// numbers.
 void HomeScreen::ShowGainsInStatus() {
   if (auto* log = ui::AcquisitionLogManager::instance())
     log->statusDisplay = fieldMode() == FieldMode::Normal && !game.save.settings.isRootMenuOpened;
 }
 
-// As the screen before has left it, or asked for.
+// Shows what the parameters of this visit ask for, such as a rally, a note or a place.
 void HomeScreen::ShowOpening() {
   HomeNotes& notes = *object().Get<HomeNotes>();
   const bool isRally = fieldMode() == FieldMode::StampRally, isNote = fieldMode() == FieldMode::Note;
@@ -261,11 +262,12 @@ void HomeScreen::UpdatePlayer() {
   GPSManager::instance()->SetBackgroundActive(game.work.home().isOnInBackground);
   auto* character = PlayerFigure(map);
   if (character == nullptr) return;
-  // Its growth is to be seen: not behind a window, nor before the new rank has been told.
+  // The circle grows only while the player can see it: not behind a window, and not before the new rank was
+  // announced.
   if (!isBusy() && !game.work.announces().ExistsRankup())
     character->playerCircle().SetPlayerCircleRadius(game.work.circle().radius(), true);
   field::SetPlayerPosition(character->position());
-  // What the player earns flies to the figure, and from there counts.
+  // Points and items that the player earns fly to the character.
   const glm::vec3 target = character->GetMiddle();
   map.energyBalls->SetTargetPosition(target);
   map.boxEffects->SetTargetPosition(target);
@@ -291,7 +293,7 @@ HomeView::Events HomeScreen::MakeEvents() {
   MapTaps& taps = *object().Get<MapTaps>();
   Circles& circles = *object().Get<Circles>();
   HomeNotes& notes = *object().Get<HomeNotes>();
-  // What was bought before may have made another offer superfluous.
+  // Waits for running purchases first, because they may make another offer unnecessary.
   const auto whenSettled = [this](std::function<void()> offer) {
     return
         [offer = WhileAlive(*this, std::move(offer))] { ui::WhenSettled(network::services::kPurse, offer); };

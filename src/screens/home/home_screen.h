@@ -7,11 +7,11 @@ namespace screens {
 
 class HomeCamera;
 
-// The map on which the game is played. It knows what the map is for at the moment; the other parts of its
-// object know the rest:
-//   HomeCamera   from where the map is seen      MapTaps     taps, and painting from afar
+// The screen with the map on which the game is played. It controls the mode of the map; the other components
+// of its object handle the rest:
+//   HomeCamera   the view of the map             MapTaps     taps, and remote painting
 //   RallyOnMap   the spots of a stamp rally      HomeNotes   the note menu
-//   Circles      everything around the player    Announcer   what has happened, one thing after the other
+//   Circles      the area around the player      Announcer   what has happened, one event after another
 class HomeScreen : public ScreenWith<Home> {
  public:
   using ScreenWith::ScreenWith;
@@ -19,26 +19,27 @@ class HomeScreen : public ScreenWith<Home> {
   // -- Parts of the template
   engine::Wired<HomeView> m_Home{"m_Home"};
 
-  // -- What the map is for
+  // -- The mode of the map
   FieldMode fieldMode() const { return visit.fieldMode; }
   void SetFieldMode(FieldMode fieldMode);
-  engine::Steps GoOverTo(FieldMode fieldMode);  // softly
-  void ReturnToNormalMode();                    // from a rally by its screen
+  engine::Steps GoOverTo(FieldMode fieldMode);  // changes the mode with a cross-fade
+  void ReturnToNormalMode();                    // from a rally, returns to the rally's screen
   HomeCamera& camera() const;
 
-  // -- Flows. While anybody keeps one of these, the map stands still and nothing else is shown or tapped.
-  // Whoever begins something hands it on with the callbacks, and it ends with the last of them.
+  // -- Flows. While a Busy handle exists, the map can't be moved, and nothing else is shown or can be tapped.
+  // A flow captures the handle in its callbacks, and ends with the last of them.
   using Busy = std::shared_ptr<void>;
   Busy Hold() override;
   bool isBusy() const { return !busy_.expired(); }
 
-  // Buys for walk stones. `failureId` is the text that tells why not; its title has that id with "_TITLE".
+  // Buys a product for walk stones. `failureId` is the client text for a failure; the title has the same id
+  // with "_TITLE" added.
   void Buy(const std::string& productId, int count, const std::string& failureId, std::function<void()> then);
 
-  void ShowShop();  // where walk stones come from
+  void ShowShop();  // opens the shop that sells walk stones
   void ExplainRank();
 
-  void ConnectFinish(bool) override {}  // what is known of the player will do
+  void ConnectFinish(bool) override {}  // the map opens even if the server hasn't answered
   void Backup(std::any& parameters) override;
   void Open() override;
   void Close() override;
@@ -58,14 +59,14 @@ class HomeScreen : public ScreenWith<Home> {
   void ShowOpening();
   void UpdatePlayer();
   void PlayMusic();
-  bool OnGain();  // what the player earns has reached the figure
+  bool OnGain();  // called when something that the player has earned reaches the character
   void OnRootMenuChanged(bool isOpen);
 
   std::weak_ptr<void> busy_;
-  int lastSecond_ = -1;  // when the walking points were last shown
+  int lastSecond_ = -1;  // the second in which the walking points were last shown
 };
 
-// Base of those parts.
+// Base of the components of the home screen, such as HomeCamera.
 class HomePart : public engine::Component {
  public:
   explicit HomePart(HomeScreen& screen) : screen_(screen), game_(screen.game), map_(screen.map) {}
@@ -78,7 +79,6 @@ class HomePart : public engine::Component {
   const field::Map& map_;
 };
 
-// Puts the screen into the game.
 void AddHomeScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -11,9 +11,9 @@ class Settings;
 
 namespace screens {
 
-// What the map shows and takes, by what it is for.
+// Sets what the map shows in a mode, and what can be tapped.
 void SetMapMode(const field::Map& map, FieldMode mode, const save::Settings& settings);
-// While the map is for walking, the spots leave room for an open menu.
+// Shows the spots for a mode. In normal mode, it also depends on whether the menu is open.
 void ShowSpots(const field::Map& map, FieldMode mode, const save::Settings& settings);
 
 }  // namespace screens

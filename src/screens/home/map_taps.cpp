@@ -53,16 +53,16 @@ using ui::TextTag::ReplaceValue;
 
 namespace {
 
-constexpr float kWideTap = 15;        // a tap this wide is heard, whatever it opens
-constexpr float kTapCircle = 30;      // the radius for which its effect is made
-constexpr float kGroundTapReach = 5;  // from a tap between the blocks to the one that was meant
-constexpr double kRead = 3;           // seconds that a notice takes
+constexpr float kWideTap = 15;        // from this radius, a tap has the sound of several blocks
+constexpr float kTapCircle = 30;      // radius of the effect at its original size
+constexpr float kGroundTapReach = 5;  // distance from a tap between blocks to the block that was meant
+constexpr double kRead = 3;           // seconds to read a notice
 
 bool IsOf(const CityBlock& block, masterdata::BlockFixtureType type) {
   return block.GetFixture() != nullptr && block.GetFixture()->type == static_cast<int>(type);
 }
 
-// A block that is painted may be asked for again, but changes only if it is one of these.
+// Whether a tap can change the block. A painted one changes only if it can be harvested or tapped.
 bool IsOpenToTaps(const CityBlock& block) {
   return !block.painted() || block.isHarvestable() || IsOf(block, masterdata::BlockFixtureType::Tappable);
 }
@@ -78,7 +78,7 @@ void MapTaps::OnStart() {
   });
   map_.ground->AddListener(*this, [this](const glm::vec3& position) {
     using VisualLevel = ZoomLevelObserver::VisualLevel;
-    if (map_.levels->visualLevel() > VisualLevel::BlocksObject2d) return;  // none is seen
+    if (map_.levels->visualLevel() > VisualLevel::BlocksObject2d) return;  // no block is visible
     OnClickCityBlock(map_.city->taps().GetBlockIdOfTap(position, kGroundTapReach), position);
   });
   map_.marks->AddListenerOfPointerClick(*this, [this](const std::string& blockId) {
@@ -88,7 +88,7 @@ void MapTaps::OnStart() {
                                               [this](const std::string& spotId) { OnClickSpot(spotId); });
   for (const auto& regions : map_.regions) {
     regions->onPointerClick.Add(*this, [this](const std::string&, const glm::vec3& position) {
-      // On the way down to the street, it would lead to another one.
+      // Ignores taps while the camera moves down to the street, because they would lead to another street.
       const bool stays = map_.rig->zoom().zoomLevelIndex() <= HomeCamera::kBlocksZoomLevel;
       if (MayClick() && stays) map_.rig->target().SetRootAmount(position, true);
     });
@@ -96,13 +96,14 @@ void MapTaps::OnStart() {
 }
 
 void MapTaps::OnUpdate() {
-  // A tap lasts until the server has answered it.
+  // A tap counts as recent until the server has answered it.
   const auto* tapped = map_.city->GetBlock(tapped_);
   if (tapped != nullptr && tapped->connecting()) tappedAt_ = engine::GameTime();
   OfferRefused();
 }
 
-// The server may refuse a paint while another screen is open, or something is told.
+// Offers walking points after the server has refused a paint, which may happen while another screen or a
+// window is open.
 void MapTaps::OfferRefused() {
   auto& shortage = game_.work.home().remoteShortagePointInformation;
   if (shortage.uniqId.empty() || screen_->isBusy() || !screen_->m_Home->isOpen() || ui::Dialog::IsAnyOpen())
@@ -112,7 +113,7 @@ void MapTaps::OfferRefused() {
   const std::string blockId = std::exchange(shortage, {}).uniqId;
   const auto* block = map_.city->GetBlock(blockId);
   if (block == nullptr) return;
-  screen_->SetFieldMode(FieldMode::Remote);  // or the block couldn't be painted once there are points
+  screen_->SetFieldMode(FieldMode::Remote);  // the block can be painted in this mode once there are points
   OfferPointsFor(blockId, block->position());
 }
 
@@ -142,8 +143,8 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   if (radius >= kWideTap) app::SoundManager::instance().Play("SE_OPEN_BLOCK_MULTI", position);
 }
 
-// What stands there, and what it takes to open it. Whoever taps again has just read it, or seen the block
-// open.
+// Explains what is on a block, and how to open it. A second tap explains nothing: the player has just read
+// it, or has seen the block open.
 void MapTaps::Explain(const std::string& blockId) {
   using Log = ui::InformationLogManager;
   const auto* block = map_.city->GetBlock(blockId);
@@ -163,7 +164,7 @@ void MapTaps::Explain(const std::string& blockId) {
     if (rank == nullptr) return;
     text = ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank));
     icon = Log::WalkStone;
-  } else if (isField && !block->isHarvestable()) {  // once it has grown, it waits for a visit
+  } else if (isField && !block->isHarvestable()) {  // a ripe field has the same text as any painted block
     text = ClientText(block->visited() ? "LOG_FIELD_GROWS" : "LOG_FIELD_FAR");
   } else if (block->painted()) {
     text = ClientText("LOG_BLOCK_PAINTED");
@@ -194,7 +195,8 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
   }
 }
 
-// Nothing is bought without its price in sight: a block that has no room for it comes to where there is some.
+// Paints a block remotely. Nothing may be bought without a visible price: if there is no room for it, the map
+// first moves to the block.
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
   if (!screen_->m_Home->m_RemotePrices->IsShownOn(blockId))
     return map_.rig->target().GlideTo(map_.city->GetBlock(blockId)->position());
@@ -217,12 +219,12 @@ void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position
     OfferPointsFor(blockId, position);
   });
   if (isEnough()) return go();
-  ui::WhenSettled(network::services::kPurse, go);  // points may be on their way
+  ui::WhenSettled(network::services::kPurse, go);  // a running purchase may bring the missing points
 }
 
 void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& position) {
   const auto& taps = map_.city->taps();
-  // The server may know of fewer points than the client.
+  // Offers at least one charge, because the server may count fewer points than the client.
   const int charges = std::max(taps.GetRemoteRequiredChargeCount(blockId), 1);
   const Busy busy = screen_->Hold();
   const auto chargeAndPaint = [&](int count) {

@@ -6,22 +6,22 @@
 
 namespace screens {
 
-// What a tap on the map does: near the player it opens blocks, in remote mode it paints one for walking
-// points, and it leads to what stands there.
+// Handles taps on the map. Near the player, they open blocks; in remote mode, they paint a block for walking
+// points; on a spot, they open its screen.
 class MapTaps : public HomePart {
  public:
   using HomePart::HomePart;
 
-  void OfferCharge();  // of walking points, for nothing in particular
+  void OfferCharge();  // offers to refill the walking points for walk stones
 
   void OnStart() override;
   void OnUpdate() override;
 
  private:
-  bool MayClick() const;  // not after a drag
+  bool MayClick() const;  // false if the touch was a drag
   void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
-  bool IsTappedAgain(const std::string& blockId) const;  // in quick succession
+  bool IsTappedAgain(const std::string& blockId) const;  // whether the same block was tapped a moment ago
   void Explain(const std::string& blockId);
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
 
@@ -34,7 +34,7 @@ class MapTaps : public HomePart {
   void OnClickSpot(const std::string& spotId);
   engine::Steps GoToSpot(std::string spotId);
 
-  std::string tapped_, explained_;  // last: the block, and the words about one
+  std::string tapped_, explained_;  // id of the last tapped block, and the last text that explained a block
   double tappedAt_ = 0, explainedAt_ = 0;
 };
 

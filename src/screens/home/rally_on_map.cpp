@@ -37,7 +37,7 @@ void RallyOnMap::Show() {
 }
 
 void RallyOnMap::GoBack() {
-  screen_->visit.fieldMode = FieldMode::Normal;  // what the screen comes back to
+  screen_->visit.fieldMode = FieldMode::Normal;  // the home screen opens in this mode the next time
   screen_->camera().KeepViewOfWalk();
   map_.spots->SetStampRallySpotOnlyFlag(false);
   map_.spotObjects->UpdateVisible();

@@ -4,13 +4,13 @@
 
 namespace screens {
 
-// The spots of a stamp rally on the map, and nothing else.
+// Shows only the spots of a stamp rally on the map.
 class RallyOnMap : public HomePart {
  public:
   using HomePart::HomePart;
 
   void Show();
-  void GoBack();  // to its screen
+  void GoBack();  // returns to the rally's screen
 };
 
 }  // namespace screens

@@ -33,7 +33,7 @@ constexpr SortChoice kSorts[] = {{"SYSTEM_SORT_ARRIVAL", Sort::New},
 InboxScreen::InboxScreen(state::Game& game, const field::Map& map)
     : Screen(game, map), letters_(*this, m_List, std::make_shared<Mail>(game.tables)) {}
 
-// With the messages, unless there is something new only among the presents.
+// Begins with the messages, unless only the presents have something new.
 void InboxScreen::Bootstrap(std::any&, bool) {
   letters_.Begin(QuestionOf(kBox[m_Box]));
   CountLetters(game.work, WhileAlive(*this, [this](int messages, int presents) {
@@ -44,7 +44,8 @@ void InboxScreen::Bootstrap(std::any&, bool) {
                }));
 }
 
-// A new message is reason enough to begin with them.
+// Waits for the list, and for the counts of new letters, by which the first tab is chosen. The counts aren't
+// needed if the list already has a new letter.
 bool InboxScreen::IsReady() {
   const auto isNew = [](const auto& letter) { return letter && letter->isNew; };
   return letters_.isLoaded() && (isCounted_ || std::ranges::any_of(letters_.items(), isNew));
@@ -81,7 +82,7 @@ void InboxScreen::ShowLine() {
           : "");
   m_TextSort->SetText(ClientText(kSorts[SortIndex()].textId));
   m_ButtonSort->object().SetActive(box().hasSorts);
-  // What has not come yet may have something.
+  // Letters that aren't loaded yet may have something to take.
   m_ButtonTakeAll->SetInteractable(
       std::ranges::any_of(letters_.items(), [](const auto& letter) { return !letter || letter->canTake(); }));
 }

@@ -11,7 +11,8 @@ struct Map;
 
 namespace screens {
 
-// The player's messages and presents, each on a tab. Two screens, of which each begins with its own.
+// Shows the player's messages and presents on two tabs. There are two such screens, which differ in the tab
+// that is shown first.
 class InboxScreen : public Screen {
  public:
   InboxScreen(state::Game& game, const field::Map& map);
@@ -25,7 +26,7 @@ class InboxScreen : public Screen {
   engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextSort{"m_TextSort"};
   engine::Wired<engine::Button> m_ButtonSort{"m_ButtonSort"}, m_ButtonTakeAll{"m_ButtonTakeAll"};
-  int m_Box = 0;  // the one that is shown first
+  int m_Box = 0;  // the tab that is shown first
   void OnClickTab(int box);
   void OnClickSort();
   void OnClickTakeAll();
@@ -42,7 +43,7 @@ class InboxScreen : public Screen {
 
   const Box& box() const { return *letters_.question().filter; }
   List::Question QuestionOf(const Box& box) const;
-  int SortIndex() const;  // of the order that is chosen
+  int SortIndex() const;  // index of the selected sort order
   void ShowCounts(int messages, int presents);
   void ShowLine();
   void FillRow(LetterRow& row, const Letter* letter);

@@ -24,7 +24,7 @@ Letter::Gift MakeGift(QuestIconKind kind, const std::optional<std::int32_t>& cou
   return count ? std::make_shared<RewardWork>(kind, 0, *count) : nullptr;
 }
 
-// Empty where it can't be read.
+// Parses the details of a present. Returns an empty record if they can't be read.
 template <class Record>
 Record ReadDetails(const std::string& json) {
   try {
@@ -35,7 +35,7 @@ Record ReadDetails(const std::string& json) {
   }
 }
 
-// What the batch painter writes.
+// Fills in a letter about a finished batch paint.
 void FillFinish(Letter& letter, const network::records::PresentBoxes::PresentBox& present) {
   letter.title = ClientText("SYSTEM_PAINT_RESERVED_BATCH_FINISHED");
   const auto details = ReadDetails<network::records::PresentBoxes::BatchFinish>(present.reasonFreeMsg);

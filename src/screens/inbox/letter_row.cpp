@@ -49,7 +49,7 @@ void LetterRow::Setup(const Letter& letter) {
   m_TextTake->SetText(ui::ClientText(letter.isTaken ? "INBOX_TAKEN"
                                      : letter.gift  ? "SYSTEM_BUTTON_ACCEPT"
                                                     : "SYSTEM_BUTTON_OK"));
-  // Words go as far to the right as nothing stands there.
+  // Without a button, the texts extend to the right edge.
   const float right = letter.isTakeable ? kRight : theme::kGap;
   for (Text* line : {&*m_TextTitle, &*m_TextDetail, &*m_TextDate})
     line->rect().SetOffsetMax({-right, line->rect().offsetMax().y});

@@ -26,7 +26,7 @@ Letters ToLetters(const std::vector<network::records::MyMessageBox>& messages) {
   return letters;
 }
 
-// What the game learns, whether or not somebody still looks at the box.
+// Updates the game's state after an answer, even if the inbox has been closed.
 void Reflect(const field::Map& map, const state::GameWork& work, const auto& reply, const Letters& letters) {
   work.badges().Reflect(reply.badge);
   work.wallet().ReflectWalkStone(reply.walkStone);
@@ -41,7 +41,7 @@ void Reflect(const field::Map& map, const state::GameWork& work, const auto& rep
   }
   for (const Letter& letter : letters) {
     const bool isBonus = letter.reason == Letter::Reason::SystemReason_BatchPaintCompleteBonus;
-    if (isBonus && !letter.refusal) work.outdated().player = true;  // it has brought walking points
+    if (isBonus && !letter.refusal) work.outdated().player = true;  // the bonus changes the walking points
   }
 }
 
@@ -91,7 +91,8 @@ void GetPresents(const masterdata::Database& tables, Sort sort, int limit, int o
       limit, offset);
 }
 
-// The reply names them only.
+// Returns the letters that an answer is about, with their refusals. The answer itself contains only their
+// ids.
 Letters Outcome(const Letters& asked, const PresentBoxes::ReceiveResult& reply) {
   Letters letters;
   for (const auto& result : reply.presentBoxes) {
@@ -135,7 +136,7 @@ const Box kBox[kBoxes] = {{.tabTextId = "INBOX_MESSAGES",
                            .get = GetPresents,
                            .take = TakePresents}};
 
-// The server tells how much waits in both together, and how many presents there are.
+// The server counts both boxes together, and the presents alone. The difference is the number of messages.
 void CountLetters(const state::GameWork& work, std::function<void(int messages, int presents)> then) {
   struct Counts {
     std::optional<int> all, presents;

@@ -4,8 +4,8 @@
 
 namespace screens {
 
-// Tells what has come, and what didn't fit and why. Where the item box is full, it can be made larger:
-// `again`: then they may fit.
+// Shows what the player has received, and what was refused and why. If the item box is full, offers to
+// enlarge it, and calls `again` afterwards to take the rest.
 void ShowOutcome(const Letters& taken, std::function<void()> again);
 
 }  // namespace screens

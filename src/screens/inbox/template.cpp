@@ -26,7 +26,7 @@ void AddBoxTabs(InboxScreen& screen, Object& room) {
   }
 }
 
-// How many there are, and in which order.
+// Adds the line with the number of letters and the button for their order.
 void AddLine(InboxScreen& screen, Object& room) {
   constexpr float kSort = 230;
   Object& line = Object::Create("Line", &room);

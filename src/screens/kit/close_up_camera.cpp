@@ -16,7 +16,7 @@ using field::TransformParameter;
 
 namespace {
 
-constexpr float kFogThreshold = 40;  // degrees of pitch: from higher up there is no horizon
+constexpr float kFogThreshold = 40;  // degrees of pitch; from steeper angles, no horizon is visible
 
 void Show(engine::Object& node, TransformParameter& parameter, float amountShare, float angleShare,
           const field::AngleLimits& pitch) {
@@ -41,7 +41,7 @@ void CloseUpCamera::OnEnable() {
   StartFromHere();
 }
 
-// The nodes stay where they are and ease towards their own places from there.
+// Lets the nodes ease towards their ideal poses from where they are now.
 void CloseUpCamera::StartFromHere() {
   const TransformParameter pivot(*m_PivotTransform), viewpoint(*m_ViewpointTransform);
   pivot_ = {pivot_.idealAmount, pivot.amount, pivot_.idealAngle, pivot.angle};

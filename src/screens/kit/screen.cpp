@@ -10,7 +10,7 @@ using ui::BackKey;
 
 // ---- The screen flow
 
-// Without its data there is nothing to see here.
+// Leaves the screen if its data couldn't be loaded.
 void Screen::ConnectFinish(bool success) {
   if (!success) Back();
 }
@@ -60,7 +60,8 @@ void Screen::Leave(Destination to, bool comesBack) {
   if (decided_ && m_View) m_View->Hold();
 }
 
-// The view owns the entry: that of the screen itself is made when another one covers it.
+// Makes the back key leave this screen. The entry belongs to the view, because the screen flow adds another
+// one for the screen itself when it is covered.
 void Screen::PushBackKey() {
   BackKey::instance()->Push(&m_View->object(), framework::WhileAlive(*this, [this] { OnClickBack(); }));
 }

@@ -13,10 +13,10 @@ class Game;
 
 namespace screens {
 
-// Base of the screens of the game. It waits for what it has to show, sets itself up and opens its view; then
-// the player takes one decision, which leaves it.
+// Base of the game's screens. A screen waits for its data, sets itself up and opens its view; the player's
+// first decision leaves it.
 //   made ── IsReady ──▶ SetUp, ShowState ──▶ open ── Back, Visit or MoveOn ──▶ closing ──▶ gone
-// A screen that leaves before it is ready is never seen. AddScreen puts one into the game.
+// A screen that leaves before it is ready never becomes visible. AddScreen adds a screen to the game.
 class Screen : public app::SequenceBase {
  public:
   Screen(state::Game& game, const field::Map& map) : game(game), map(map) {}
@@ -25,15 +25,16 @@ class Screen : public app::SequenceBase {
   const field::Map& map;
   engine::Wired<ScreenView> m_View{"m_View"};
 
-  // What the Back button does, and the back key.
+  // Called by the Back button and by the back key.
   virtual void OnClickBack() { Back(); }
 
   // -- Leaving. Only the first decision counts.
-  // To another screen, which comes back here: Visit(SpotDetail{.spot = id}). Or for good.
+  // Visit opens a screen that returns to this one, for example Visit(SpotDetail{.spot = id}). MoveOn doesn't
+  // return.
   using Destination = app::SequenceManager::Destination;
   void Visit(Destination to) { Leave(std::move(to), true); }
   void MoveOn(Destination to) { Leave(std::move(to), false); }
-  // To the screen below. If it is the one expected, it may get something else to begin with than it has left:
+  // Returns to the screen below. `change` can set the parameters of that screen first:
   //   Back<Home>([&](Home& home) { home.randomPlace = place; });
   void Back();
   template <class Below, class Change>
@@ -43,10 +44,10 @@ class Screen : public app::SequenceBase {
     Back();
   }
 
-  // While anybody keeps this, nothing of the screen can be touched.
+  // Blocks all touches on the screen until the returned handle is released.
   virtual std::shared_ptr<void> Hold();
 
-  // Asks the server: see RequestLock.
+  // Begins a request to the server; see RequestLock.
   ui::RequestLock Request(ui::RequestLock::Parameter parameter = {}) {
     return ui::RequestLock(Hold(), std::move(parameter), this);
   }
@@ -59,12 +60,12 @@ class Screen : public app::SequenceBase {
   void OnDestroy() override;
 
  protected:
-  // Whether all that the screen shows has come. Asked in every frame until then, and not before the server
+  // Whether all data of the screen has arrived. Called in every frame until it has, but not before the server
   // call of the screen has ended.
   virtual bool IsReady() { return true; }
   virtual void SetUp() {}
-  // Draws what the screen shows of the game's state: once it is set up, and again whenever an answer of the
-  // server has changed that, also one for which the player didn't wait.
+  // Shows the game's state. Called once after SetUp, and again after each answer of the server, even if the
+  // player no longer waited for it.
   virtual void ShowState() {}
 
  private:
@@ -77,13 +78,13 @@ class Screen : public app::SequenceBase {
   std::uint64_t answerListener_ = 0;
 };
 
-// A screen that is opened with more than its name.
+// A screen that is opened with parameters.
 template <class Given>
 class ScreenWith : public Screen {
  public:
   using Screen::Screen;
 
-  // What it was opened with. What stands here when it is left, it begins with when it is come back to.
+  // The parameters. When the player returns to this screen, it gets them back as they were when it was left.
   Given visit;
 
   void Bootstrap(std::any& parameters, bool) override {

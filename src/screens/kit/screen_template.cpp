@@ -16,7 +16,8 @@ namespace {
 
 void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenLook& look) {
   const theme::TitleBar bar = theme::AddTitleBar(parent);
-  Image& above = theme::AddArea(parent, "AboveTitleBar", {}, theme::kPaper, 0);  // to the edge of the screen
+  // Extends the title bar to the edge of the screen.
+  Image& above = theme::AddArea(parent, "AboveTitleBar", {}, theme::kPaper, 0);
   above.rect().SetPivot({.5f, 0});
   above.rect().SetAnchors({0, 1}, {1, 1});
   above.rect().SetSizeDelta({0, 0});

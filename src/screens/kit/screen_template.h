@@ -10,15 +10,15 @@ namespace screens {
 
 // The frame that all screens share.
 struct ScreenLook {
-  const char* titleId = nullptr;  // client text of the title bar, where the Back button is; none: no bar
-  std::optional<app::HelpDesk::Placement> help{};  // what the button on the right of the title bar explains
-  bool paper = true;                               // covers what lies behind
+  const char* titleId = nullptr;  // client text of the title bar with the Back button; null: no bar
+  std::optional<app::HelpDesk::Placement> help{};  // topic of the help button in the title bar
+  bool paper = true;                               // covers the map behind the screen
 };
 
-// Makes the view of a screen and wires both. `fill` gets the room below the title bar.
+// Creates the view of a screen and connects the two. `fill` adds the parts to the room below the title bar.
 void BuildView(Screen& screen, const ScreenLook& look, const std::function<void(engine::Object& room)>& fill);
 
-// Puts a screen into the game. `fill` adds its parts to the room and wires them:
+// Adds a screen to the game. `fill` adds its parts to the room and wires them:
 //   AddScreen<StampRallySpotsScreen>(game, map, {.name = StampRallySpots::kName, .showsField = true},
 //                                    {.titleId = "STAMPRALLY_TITLE"}, Fill);
 template <class Main>

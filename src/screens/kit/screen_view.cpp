@@ -13,9 +13,9 @@ void ScreenView::ChangeHolds(int change) {
 }
 
 void ScreenView::SetOpen(bool isOpen) {
-  if (std::exchange(isOpen_, isOpen) == isOpen) return;  // one that was never open closes without a sound
+  if (std::exchange(isOpen_, isOpen) == isOpen) return;  // a view that was never open closes without a sound
   ChangeHolds(0);
-  const bool isMenu = static_cast<bool>(m_TextTitle);  // the map comes back silently
+  const bool isMenu = static_cast<bool>(m_TextTitle);  // the home screen has no title bar, and no sound
   if (isMenu) SoundSetting::PlaySound(isOpen ? SoundSetting::Type::Open : SoundSetting::Type::Close);
 }
 

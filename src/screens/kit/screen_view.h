@@ -5,16 +5,16 @@
 
 namespace screens {
 
-// What a screen shows: a sheet on the interface's main layer. The screen takes it along.
+// The visible part of a screen, on the main layer of the interface. The screen destroys it when it ends.
 class ScreenView : public engine::Component {
  public:
   engine::Wired<engine::CanvasGroup> m_CanvasGroup{"m_CanvasGroup"};
-  engine::Ref<ui::Localize> m_TextTitle;  // of the title bar, for screens with several pages
+  engine::Ref<ui::Localize> m_TextTitle;  // text of the title bar, for screens with several pages
 
   void Open() { SetOpen(true); }
   void Close() { SetOpen(false); }
 
-  // Nothing is touched unless the view is open, nor while anybody holds it.
+  // The view takes touches only while it is open, and while it isn't held.
   void Hold() { ChangeHolds(1); }
   void Release() { ChangeHolds(-1); }
   bool isHeld() const { return holds_ > 0; }

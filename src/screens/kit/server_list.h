@@ -12,9 +12,9 @@
 
 namespace screens {
 
-// A long list that lies on the server, in the rows of a screen. Its pages come as the player scrolls to them.
-// It alone knows how many there are and what stands where, so that no row ever tells of anything else. An
-// answer counts only for the question that is open, and is shown whenever it comes.
+// Shows a long list from the server in the rows of a screen. Its pages are loaded when the player scrolls to
+// them. Only this class knows the length and the items, so that no row shows an outdated one. Answers for an
+// earlier filter or sort order are ignored; those for the current one are shown whenever they arrive.
 template <class Item, class Sort, class Filter>
 class ServerList {
  public:
@@ -39,19 +39,20 @@ class ServerList {
   ServerList& operator=(const ServerList&) = delete;
 
   const Question& question() const { return question_; }
-  // Whether the rows are the answer to that question.
+  // Whether the items match the current filter and sort order.
   bool isLoaded() const { return isLoaded_; }
-  // None where the page has not come.
+  // An item is empty until its page has been loaded.
   const std::vector<std::optional<Item>>& items() const { return items_; }
   int count() const { return static_cast<int>(items_.size()); }
 
-  // Before the screen opens, which waits until the list is loaded.
+  // Starts to load the list. Called before the screen opens, which waits for isLoaded.
   void Begin(const Question& question) {
     question_ = question;
     isLoaded_ = false;
     Ask(nullptr);
   }
-  // `fill` gets null where the page has not come. `onChange`: something in the list has become another.
+  // Shows the list. `fill` gets null for an item that isn't loaded yet. `onChange` is called after every
+  // change.
   template <class Row>
   void Show(std::function<void(Row& row, const Item* item)> fill, std::function<void()> onChange) {
     onChange_ = std::move(onChange);
@@ -62,8 +63,8 @@ class ServerList {
     ShowAll();
   }
 
-  // The player asks for something else, and waits. The old list stays for a moment, so that nothing flickers,
-  // and no longer, lest it looks like the answer.
+  // Loads the list with another filter or sort order, while the player waits. The old list stays for a
+  // moment, to avoid flickering, and is then cleared, so that it isn't mistaken for the new one.
   void Change(const Question& question) {
     constexpr float kMoment = .3f;  // seconds
     question_ = question;
@@ -77,7 +78,7 @@ class ServerList {
     const auto request = screen_.Request({.onLeft = framework::WhileAlive(screen_, clear)});
     Ask(request.Answer([this] { view_->m_ScrollRect->SetNormalizedPosition(1, 1); }));
   }
-  // What has become of some items, which may be among the rows.
+  // Replaces items in the list by their new versions.
   void Update(const Items& changed) {
     for (auto& item : items_) {
       const auto now = item ? std::ranges::find(changed, item->id, &Item::id) : changed.end();
@@ -87,9 +88,10 @@ class ServerList {
   }
 
  private:
-  // Any answer of the server may have changed the list. What stands there stays until the new one comes.
+  // Loads the list again, because any answer of the server may have changed it. The old items stay until
+  // then.
   void Renew() {
-    if (isLoaded_) Ask(nullptr);  // else it is on its way
+    if (isLoaded_) Ask(nullptr);  // otherwise, the list is being loaded already
   }
   void Ask(std::function<void()> then) {
     source_->filter = question_.filter;
@@ -101,7 +103,7 @@ class ServerList {
                       });
   }
   void Set(const Items& items, int totalCount) {
-    // Further down the same stays until its page comes.
+    // If the length is unchanged, items of later pages stay until their page arrives.
     if (!isLoaded_ || totalCount != count()) items_.assign(totalCount, std::nullopt);
     isLoaded_ = true;
     Put(items, 0);
@@ -110,7 +112,7 @@ class ServerList {
   void AskAt(int index) {
     pages_.PagingAt(index, [this](const Items* items, const app::PagingData& place) {
       if (items == nullptr) return;
-      if (place.totalCount != count()) return Renew();  // with one more or less, all others have moved
+      if (place.totalCount != count()) return Renew();  // the list has changed, so all items may have moved
       Put(*items, place.offset);
       Refresh();
     });
@@ -138,7 +140,7 @@ class ServerList {
   std::vector<std::optional<Item>> items_;
   std::function<void()> onChange_;
   std::uint64_t listener_;
-  int changes_ = 0;  // of the question
+  int changes_ = 0;  // number of calls of Change
   bool isLoaded_ = false;
 };
 

@@ -15,7 +15,7 @@ Object& AddSheet(Object& room, float share, float height) {
   RectOf(sheet).SetAnchors({0, 0}, {1, share});
   RectOf(sheet).SetPivot({.5f, 0});
   RectOf(sheet).SetSizeDelta({0, height});
-  // The sheet's lower corners lie below the screen.
+  // The paper extends below the screen, so that its lower corners aren't visible.
   theme::AddPanel(sheet, "Paper", {}).Fill(0, -theme::kRadius, 0, 0);
   Object& column = Object::Create("Column", &sheet);
   RectOf(column).SetAnchors({.5f, 0}, {.5f, 1});

@@ -4,14 +4,14 @@
 
 namespace screens {
 
-// Paper over this share of the room, from below, and so much more. Above it one sees what the screen tells
-// of. Gives the column in its middle, which a wide window doesn't stretch.
+// Adds a sheet of paper at the lower edge of the room. Its height is `share` of the room's, plus `height`.
+// Returns the column in the middle of the sheet, which doesn't become wider with the window.
 engine::Object& AddSheet(engine::Object& room, float share, float height = 0);
 
-// A part of a scrolling column, with margins at its sides.
 inline constexpr float kSheetPartWidth = 468;
+// Adds a part to a scrolling column, with margins at its sides.
 engine::Object& AddSheetPart(engine::Object& column, const char* name, float height);
-// Parts that belong together: in a column as wide as the window, groups are cards.
+// Adds a group for parts that belong together. A wide window may show groups side by side.
 engine::Object& AddSheetGroup(engine::Object& column, const char* name, float spacing);
 
 }  // namespace screens

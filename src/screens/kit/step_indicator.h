@@ -6,14 +6,15 @@
 
 namespace screens {
 
-// Numbered points on a line: what is done has a tick, and where the player stands is in colour.
+// Numbered points on a line, for the steps of a choice. Completed steps have a tick; the current one is in
+// colour.
 class StepIndicator : public engine::Component {
  public:
   // -- Parts of the template
   struct Point {
     engine::Ref<ui::GraphicColorSetter> m_ImagePoint;
     engine::Ref<engine::Object> m_Checkmark, m_Number;
-    engine::Ref<ui::GraphicColorSetter> m_Line;  // to the next one; none behind the last
+    engine::Ref<ui::GraphicColorSetter> m_Line;  // line to the next point; null for the last one
   };
   std::vector<Point> m_Points;
 
@@ -23,7 +24,7 @@ class StepIndicator : public engine::Component {
   int current_ = 0;
 };
 
-// Hangs from the upper edge of the sheet.
+// Adds an indicator at the upper edge of the sheet.
 StepIndicator& AddStepIndicator(engine::Object& sheet, int steps);
 
 }  // namespace screens

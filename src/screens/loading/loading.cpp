@@ -45,11 +45,11 @@ using ui::FullDownloadWindow;
 
 namespace {
 
-constexpr double kPatience = 3;  // seconds
+constexpr double kPatience = 3;  // seconds without an answer until the player is told
 constexpr char kNoAnswer[] = "SYSTEM_WAIT_FOR_SERVER";
 
-// The build that the server's releases are compared with: the fourth number of the version. One that can't be
-// read is older than them all; without a version, any will do.
+// Returns the build number that is compared with the server's releases: the fourth part of the version. An
+// unreadable version counts as older than all releases, an empty one as newer.
 int MetaVersion() {
   constexpr int kNewest = 99999;
   if (const int forced = app::AppManager::instance()->forceUseClientVersion; forced > 0) return forced;
@@ -60,7 +60,7 @@ int MetaVersion() {
   return build > 0 ? build : kNewest;
 }
 
-// An account is signed in that the device can't keep.
+// Returns the message for an account that can't be saved, because the disk is full.
 std::string UnsavedText() {
   const engine::FullFolder folder{engine::Services::Current().folders.data};
   return app::FullDisk::TextOf(engine::FullFolders::First().value_or(folder));
@@ -70,7 +70,7 @@ std::string UnsavedText() {
 
 void LoadingScreen::OnCreate() {
   app::AppManager::instance()->InitializeGame();
-  app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the bar tells more
+  app::SystemUI::instance()->SetVisibleConnectingIcon(false);  // the progress bar replaces the icon
   save_.Load();
   if (const std::string& token = app::AppManager::instance()->pushToken;
       !token.empty() && save_.account.pushToken.empty()) {
@@ -91,7 +91,7 @@ void LoadingScreen::SetUp() {
   Run(Start());
 }
 
-// Where the title will have its buttons.
+// Places the progress where the title screen will have its buttons.
 void LoadingScreen::Arrange() {
   m_Face->player = save_.account.playerId.empty() ? std::nullopt : std::optional(GameFace::Player());
   m_Face->places().controls.Take(engine::RectOf(*m_Progress));
@@ -100,8 +100,8 @@ void LoadingScreen::Arrange() {
 
 void LoadingScreen::ShowMessage(const std::string& id) { messageId_ = id; }
 
-// A full disk goes before all else: nothing moves until there is room. A window that tells what the server
-// has said knows better than words that it says nothing.
+// Chooses the message. A full disk comes first, because nothing continues until there is room. The message is
+// hidden while a window shows what the server has answered.
 void LoadingScreen::OnUpdate() {
   Arrange();
   const bool isTold = network::NetworkWindow::instance()->showWindow();
@@ -137,7 +137,8 @@ Steps LoadingScreen::Start() {
   MoveOn(Title{.isValidPlayer = !save_.account.playerId.empty(), .face = m_Face});
 }
 
-// For as long as it takes; a player who waits should know what for.
+// Sends a request and waits for its answer without a time limit. After a while, the player reads that the
+// server doesn't answer.
 Steps LoadingScreen::Ask(const std::function<void(OnAnswer done)>& request) {
   const auto isAnswered = std::make_shared<bool>(false);
   {
@@ -178,7 +179,7 @@ Steps LoadingScreen::PurgeCache() {
              map = save_.versions.isMapDataVersionChanged();
   if (master) FileCache::ClearCacheByPartitionId("master");
   if (map) FileCache::ClearCacheByPartitionId("map");
-  FileCache::ClearCacheByPartitionId("myTiles");  // another player may have been here, or this one elsewhere
+  FileCache::ClearCacheByPartitionId("myTiles");  // these tiles may be outdated, or belong to another player
   if (master || map) save_.versions.UpdateCacheDataVersion();
   co_await app::Downloader::instance()->WaitCache();
 }
@@ -203,7 +204,8 @@ Steps LoadingScreen::LoadData() {
   co_await Until{[this] { return !isFullDownload_; }};
 }
 
-// Asked for in the settings. Whoever has enough of it plays on with what has come.
+// Shows the full download that was requested in the settings. The player can stop it, and play with the files
+// that are already there.
 void LoadingScreen::ShowFullDownload() {
   isFullDownload_ = true;
   m_SliderLoading->object().SetActive(false);
@@ -220,14 +222,14 @@ void LoadingScreen::ShowFullDownload() {
                            FullDownloadWindow::State::DLProgress);
 }
 
-// The player has to close it.
+// Shows a message and waits until the player has closed it.
 Steps LoadingScreen::ShowFieldMessage(std::string text) {
   m_Progress->SetActive(false);
   co_await app::Await([&text](auto onClosed) { ui::MessageBox::Show(text, "", nullptr, onClosed); });
   m_Progress->SetActive(true);
 }
 
-// What every player has to have read, once.
+// Shows messages that every player has to read once.
 Steps LoadingScreen::ShowFieldMessages() {
   while (const auto file = engine::TakeSetAside()) {
     co_await ShowFieldMessage(
@@ -254,14 +256,15 @@ Steps LoadingScreen::SignIn() {
     co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
 }
 
-// Gives up what the server doesn't know. Only once: if it doesn't know the new account either, that is a
-// failure like any other.
+// Returns a handler for an account or player that the server doesn't know: it forgets them, and signing in
+// starts again. This works only once; if the server doesn't know the new account either, that is an error
+// like any other.
 network::services::OnCode LoadingScreen::BeginAnew(std::function<void()> done) {
   if (hasBegunAnew_) return nullptr;
   return [this, done = std::move(done)](const std::string& code) {
     isUnknown_ = hasBegunAnew_ = true;
     if (code == network::NetworkError::NOT_FOUND_PLAYER) {
-      save_.account.RevokePlayerSecret();  // the account may have another
+      save_.account.RevokePlayerSecret();  // the account may have another player
     } else {
       save_.account.ForgetAccount();
     }
@@ -291,7 +294,7 @@ Steps LoadingScreen::RegisterAccount() {
   app::Analytics::SetUserPropertyAccountProvider(save_.account.accountProvider);
 }
 
-// The latest of the account.
+// Takes the latest player of the account.
 Steps LoadingScreen::FindPlayer() {
   if (!save_.account.playerId.empty() && !save_.account.secretKey().empty()) co_return;
   co_await Ask([this](auto done) {

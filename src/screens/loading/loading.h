@@ -15,23 +15,23 @@ namespace screens {
 
 class GameFace;
 
-// The first screen, and the way back to a sound state from any other: brings the client from nothing to a
-// player who is logged in. Shows what it does and how far it is.
+// The first screen, to which the game also returns when it restarts. It loads the game's data, logs the
+// player in, and shows the progress.
 class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
  public:
   using Screen::Screen;
 
-  std::shared_ptr<GameFace> m_Face;  // the title comes behind it
+  std::shared_ptr<GameFace> m_Face;  // passed on to the title screen
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"}, m_TextLoading{"m_TextLoading"};
   engine::Wired<engine::Slider> m_SliderLoading{"m_SliderLoading"};
-  engine::Wired<engine::Object> m_Progress{"m_Progress"};  // all three
-  engine::Wired<engine::Object> m_WayOut{"m_WayOut"};      // while the server doesn't answer
+  engine::Wired<engine::Object> m_Progress{"m_Progress"};  // contains the texts, the bar and the button
+  engine::Wired<engine::Object> m_WayOut{"m_WayOut"};      // restarts the game if the server doesn't answer
 
   void OnCreate() override;
   void OnUpdate() override;
   void OnDestroy() override;
 
-  // The account of whoever signs in.
+  // Callbacks of the provider with which the player signs in.
   std::string AccountId() const override;
   void OnSuccess(const network::AccountProvider::IProvider& provider) override;
   void OnError(const network::AccountProvider::IProvider&) override {}
@@ -60,15 +60,14 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
   void SetLoading(int numerator, int denominator);
 
   save::PlayerSave& save_ = game.save;
-  bool isFullDownload_ = false;  // of all that there is: until the player has read that it has come
+  bool isFullDownload_ = false;  // a full download is running, or the player hasn't closed its window yet
   std::string messageId_ = "SYSTEM_DOWNLOAD";
-  bool isUnknown_ = false;  // the account, or its player
+  bool isUnknown_ = false;  // the server doesn't know the account or its player
   bool hasBegunAnew_ = false;
-  std::string lastShownMessage_;  // comes again before another attempt to sign in
+  std::string lastShownMessage_;  // shown again before another attempt to sign in
   std::shared_ptr<network::AccountProvider::IProvider> authProvider_;
 };
 
-// Puts the screen into the game.
 void AddLoadingScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

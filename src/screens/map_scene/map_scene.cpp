@@ -72,7 +72,7 @@ using framework::GPSManager;
 
 namespace {
 
-// Begins the map where the player is, as soon as that is known, and near the ground.
+// Opens the map close to the ground, at the player's position, as soon as this is known.
 class MapStart : public Component {
  public:
   MapStart(const field::Map& map, const save::Account& account) : map_(map), account_(account) {}
@@ -82,13 +82,13 @@ class MapStart : public Component {
     map_.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d, true);
     listener_ = GPSManager::AddListenerOfInitialized([this](GPSManager& gps, bool) {
       const bool hasPlayer = !account_.playerId.empty();
-      if (hasPlayer && !gps.location()) return;  // it isn't known yet
+      if (hasPlayer && !gps.location()) return;  // the position isn't known yet
       map_.centre->OnInitializeGPSManager(hasPlayer ? gps.location() : std::nullopt);
     });
-    network::Outbox::instance()->Resume();  // from here on there is a log that tells of them
+    network::Outbox::instance()->Resume();  // not earlier, because the log for the results must exist
     FindLostWords();
   }
-  // Tells once in the log, for those who start the game without looking at it.
+  // Writes to the log file once the street is drawn, for scripts that start the game.
   void OnUpdate() override {
     if (isDrawn_) return;
     map_.city->ForEachBlock([this](const CityBlock& block) {
@@ -119,7 +119,7 @@ void AddEnvironment(Object& scene, field::Map& map, const save::Settings& settin
   Object::Create("StreetLamps", &scene).Add<field::StreetLamps>(map);
 }
 
-// The managers stand in the order in which they start, work and end.
+// Adds the managers in the order in which they start, update and end.
 void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.levels = Add<ZoomLevelObserver>(scene, map);
   map.builders = Add<MeshBuilderDirector>(scene);
@@ -176,7 +176,7 @@ void AddMapScene(state::Game& game, field::Map& map) {
   field::AddActionFiles();
   Catalogue::Current().AddTemplate("Scenes/Map",
                                    [&game, &map](Object& scene) { BuildScene(scene, map, game); });
-  // In one frame, the character goes where the keys lead, and the view follows.
+  // Within a frame, first the character moves with the keys, then the view follows.
   std::vector<std::type_index> order{typeid(framework::GPSManager), typeid(CityBlockVisitor)};
   for (const std::type_index& type : UpdateOrder()) order.push_back(type);
   Engine::Current().SetOrder(kHookUpdate, order);

@@ -9,8 +9,8 @@ class Game;
 
 namespace screens {
 
-// Puts the scene "Map" into the catalogue: the managers of the map, its cameras and the daylight. It
-// fills the map. Once, at start-up.
+// Adds the scene "Map" to the catalogue: the managers of the map, its cameras and the daylight. The scene
+// sets the members of `map`. Call it once, at start-up.
 void AddMapScene(state::Game& game, field::Map& map);
 
 }  // namespace screens

@@ -9,7 +9,7 @@ struct Map;
 
 namespace screens {
 
-// All notes of the player, to be read, changed and found again on the map.
+// Lists all notes of the player, who can read or edit them, or show them on the map.
 class NoteListScreen : public Screen {
  public:
   NoteListScreen(state::Game& game, const field::Map& map);

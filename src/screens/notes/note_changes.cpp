@@ -28,8 +28,8 @@ using ui::MessageBox;
 
 namespace {
 
-// The map's part in a change: `change` gets the tile in whose list the server keeps the note, and that list
-// is read anew the next time.
+// Changes a note on the map. `change` gets the tile in whose list the server keeps the note. The cached list
+// is removed, so that it is loaded again the next time.
 void ChangeMap(const field::Map& map, const Note& note,
                const std::function<void(CityBlockNoteManager&, const glm::ivec3&)>& change) {
   auto* notes = map.notes.get();
@@ -58,12 +58,12 @@ const char* MessageOf(MyNotes::EditError error) {
   }
 }
 
-// Whoever has asked holds on until the player has read it.
+// Returns a handler that shows an error, and keeps the screen locked by `hold` until the player has read it.
 auto TellError(const std::shared_ptr<void>& hold) {
   return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
 }
 
-// Until the player has read them, the words lie on the disk.
+// Keeps a refused text on the disk until the player has read it.
 network::Outbox::ChangeRef Return(const NoteDraft& draft, const std::string& reason) {
   const NoteDraft::Edit edit = draft.edit();
   return network::Outbox::instance()->Keep({.id = draft.id,
@@ -136,7 +136,8 @@ void SaveNote(const field::Map& map, const state::GameWork& work, const NoteDraf
                                    request.Refusal(TellErrorWithWords(draft, hold)), draft.file.filename());
 }
 
-// What the server hasn't answered yet isn't gone.
+// Finds drafts for notes that no longer exist, and returns their texts to the player. Skips notes with an
+// unanswered change, because the outbox still has their text.
 void FindLostWords() {
   for (const NoteDraftRef& left : NoteDraft::Left()) {
     if (left->noteId.empty() || MyNotes::LastWord(left->noteId)) continue;
@@ -147,7 +148,7 @@ void FindLostWords() {
 }
 
 std::string UnsentWords(const std::string& playerId) {
-  std::map<std::string, std::string> words;  // the last ones, by what they are about
+  std::map<std::string, std::string> words;  // the latest text for each note or name
   for (const auto& change : network::Outbox::instance()->AllOf(playerId)) {
     if (change->verb() == framework::Method::Delete) {
       words.erase(change->thing);
@@ -181,8 +182,8 @@ void WriteNote(const field::Map& map, const state::GameWork& work, const NoteDra
       [hold] {});
 }
 
-// The note has other words since: which of them go on, only the player knows. The back key chooses neither,
-// and the question comes again.
+// Asks which text to continue with, because the note was changed after the draft was begun. The back key
+// chooses neither, and the question comes again the next time.
 void AskForWords(const NoteDraft& left, std::function<void()> takeThem, std::function<void()> dropThem) {
   MessageBox::Parameter parameter = MessageBox::kDefault;
   parameter.textIdYes = "NOTE_LEFT_TAKE";
@@ -197,7 +198,7 @@ void AskForWords(const NoteDraft& left, std::function<void()> takeThem, std::fun
 
 }  // namespace
 
-// A note that is being deleted is gone before it could be changed.
+// Lets the player change or delete a note. If the note is already being deleted, only waits until it is gone.
 void EditNote(const field::Map& map, const state::GameWork& work, const field::NoteWork& note,
               const std::shared_ptr<void>& hold, NoteOutcome then) {
   if (MyNotes::IsBeingDeleted(note.id)) {

@@ -9,43 +9,43 @@
 #include "state/game/game_work.h"
 #include "ui/roots/request_lock.h"
 
-// What the player changes in their notes, sent to the server and brought back into the game.
 namespace field {
 struct Map;
 }
 
+// Sends the player's changes of notes to the server, and updates the game with the answers.
 namespace screens {
 
 using NoteWorkRef = std::shared_ptr<field::NoteWork>;
 
-// Pins a note where it belongs, in place of what it was before.
+// Puts a note on the map, in place of its earlier version.
 NoteWorkRef PutNoteOnMap(const field::Map& map, const network::records::Note& note);
 
-// What tells later that a note has been saved, or not.
+// Returns the texts of the notice that tells the player later whether a note was saved.
 ui::RequestLock::Parameter NoticeOfNote(const std::string& title);
 
-// The same note as the map knows it by now, if that is newer.
+// Returns the map's version of a note if it is newer, otherwise the note itself.
 NoteWorkRef NewestOf(const field::Map& map, const NoteWorkRef& note);
 
 void TakeNoteOffMap(const field::Map& map, const network::records::Note& note);
 
-// Changes a note. `hold` is let go when that has ended: with the answer, or the message that tells what went
-// wrong.
+// Saves a changed note. Keeps `hold` until the server has answered, and the player has closed any error
+// message.
 void SaveNote(const field::Map& map, const state::GameWork& work, const NoteDraft& draft,
               const std::shared_ptr<void>& hold, std::function<void(const NoteWorkRef& note)> then);
 
-// Looks for changes that an earlier run of the game has left of notes that are gone since: their words are
-// returned to the player.
+// Looks for changes that an earlier run of the game has left, and whose notes no longer exist. Their texts
+// are returned to the player.
 void FindLostWords();
 
-// All that a player has written on this device and the server hasn't got, saved or not. Empty: nothing.
+// Returns all texts that the player has written on this device and the server doesn't have, including drafts.
 std::string UnsentWords(const std::string& playerId);
 
-// Opens a note to be changed or deleted. `hold` is let go when that has ended, or with the window.
 struct NoteOutcome {
   std::function<void(const NoteWorkRef& note)> onSaved;
   std::function<void()> onDeleted;
 };
+// Lets the player change or delete a note. Keeps `hold` until that is finished, or the window was closed.
 void EditNote(const field::Map& map, const state::GameWork& work, const field::NoteWork& note,
               const std::shared_ptr<void>& hold, NoteOutcome then);
 

@@ -4,7 +4,7 @@
 
 namespace screens {
 
-// Base of the windows about a note, which come and go with sounds of their own.
+// Base of the windows for notes, which have special sounds when they open and close.
 class NoteDialog : public ui::Dialog {
  protected:
   using Dialog::Dialog;
@@ -14,7 +14,7 @@ class NoteDialog : public ui::Dialog {
     PlayDelaySound(ui::SoundSetting::Type::Info);
     Open();
   }
-  // Nothing was done with the note.
+  // Closes the window when nothing was done with the note.
   void Leave(const std::function<void()>& callback) {
     if (!isDecided()) ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Close);
     Decide(callback);

@@ -36,7 +36,7 @@ bool HasSameWords(const NoteDraft::Edit& one, const NoteDraft::Edit& other) {
 
 fs::path Folder() { return engine::Services::Current().folders.state; }
 
-// The names of all files of the player begin so.
+// Returns the beginning of the names of all draft files of a player.
 std::string FileNameOf(const std::string& playerId) { return "note-" + engine::Escaped(playerId); }
 
 NoteDraftRef Read(const fs::path& file) {
@@ -144,7 +144,7 @@ void NoteDraft::Forget() const {
   fs::remove(file, ignored);
 }
 
-// As another note: the file of this one goes with what the server has refused.
+// Continues as another draft, because the file of this one is deleted together with the refused change.
 void NoteDraft::TakeBack() {
   const NoteDraftRef again = Begin();
   id = again->id;
@@ -154,7 +154,8 @@ void NoteDraft::TakeBack() {
 
 std::vector<NoteDraftRef> NoteDraft::Left() { return LeftBy(network::hooks.account->playerId); }
 
-// What is saved while the disk is full keeps its file for as long.
+// Returns the drafts that a player has left. Skips notes that were saved while the disk was full: their draft
+// only stays on the disk until there is room for the change.
 std::vector<NoteDraftRef> NoteDraft::LeftBy(const std::string& playerId) {
   const std::string own = FileNameOf(playerId);
   const auto& saved = network::Outbox::instance()->AllOf(playerId);

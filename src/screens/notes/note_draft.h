@@ -12,36 +12,37 @@
 
 namespace screens {
 
-// What the player is writing: a new note, from a place that the server accepts, or a change of one that is
-// there. Each has a file of its own, so that neither the words nor the picture go with the game, until it is
-// given up or saved. From then on the outbox has it, and whoever writes on writes something else.
+// A text that the player is writing: a new note, at a place that the server accepts, or a change of an
+// existing one. Each draft has its own file, so that its text and picture survive the end of the game. The
+// file exists until the note is given up or saved; then the outbox takes over, and the player's next text is
+// another draft.
 struct NoteDraft {
   using Edit = network::records::Notes::NoteEdit;
   using Ref = std::shared_ptr<NoteDraft>;
 
-  std::string id = engine::RandomGuid();       // of a new note, from here to the server
-  std::string noteId{};                        // of one that is there
-  network::records::Notes::NoteCreate note{};  // as it is by now
-  Edit before{};                               // how one that is there was when the player began
-  std::optional<NotePicture> picture{};        // chosen here, not sent yet
-  std::filesystem::path file{};                // none: a tool shows it
-  bool isOvertaken = false;                    // the note has other words since
+  std::string id = engine::RandomGuid();       // id of a new note, also on the server
+  std::string noteId{};                        // id of the existing note; empty: a new note
+  network::records::Notes::NoteCreate note{};  // current content of the note
+  Edit before{};                               // the existing note before the change
+  std::optional<NotePicture> picture{};        // a picture that was chosen here, and not sent yet
+  std::filesystem::path file{};                // the saved draft; empty if a developers' tool shows it
+  bool isOvertaken = false;                    // the note was changed after the draft was begun
   bool isWritten = true;
 
-  Edit edit() const;  // as a change of the note
+  Edit edit() const;  // the draft as a change of an existing note
   std::string words() const;
   bool isEmpty() const;  // has neither words nor a picture
   bool isChanged() const;
 
-  static Ref Begin();  // a new note
+  static Ref Begin();  // creates the draft of a new note
   static Ref BeginChangeOf(const Edit& now);
-  Ref FindLeft() const;  // what an earlier run of the game has left of the same
+  Ref FindLeft() const;  // the draft of the same note from an earlier run of the game
 
-  void Keep();          // as it is now
-  void Forget() const;  // the file
-  void TakeBack();      // the server has refused it, and the player may try again
+  void Keep();          // writes the file
+  void Forget() const;  // deletes the file
+  void TakeBack();      // restores the draft after a refusal, so that the player can try again
 
-  // All that an earlier run has left.
+  // Return all drafts from earlier runs of the game.
   static std::vector<Ref> Left();
   static std::vector<Ref> LeftBy(const std::string& playerId);
 };

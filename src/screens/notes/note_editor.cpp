@@ -39,7 +39,7 @@ void TellImageError(NotePicture::Error error) {
 
 }  // namespace
 
-// ---- What both have in common
+// ---- What both windows have in common
 
 void NoteEditor::Begin(NoteDraftRef draft) {
   draft_ = std::move(draft);
@@ -57,9 +57,9 @@ void NoteEditor::Begin(NoteDraftRef draft) {
 
 // ---- The draft
 
-// Nobody tells the game that the desktop's session ends.
+// Saves the draft regularly, because the game isn't told when the desktop's session ends.
 void NoteEditor::OnUpdate() {
-  constexpr double kPause = 1;  // seconds: each time, the disk is waited for
+  constexpr double kPause = 1;  // seconds between two saves, which stop the game for a moment
   if (isDecided() || engine::RealTime() < nextWriting_) return;
   nextWriting_ = engine::RealTime() + kPause;
   Write();
@@ -71,7 +71,7 @@ void NoteEditor::OnDestroy() {
 }
 
 void NoteEditor::Write() {
-  if (!draft_) return;  // a tool shows the window without one
+  if (!draft_) return;  // a developers' tool shows the window without a draft
   auto& note = draft_->note;
   const auto now = [&] {
     return std::tuple(note.title, note.description, note.userDate, note.imageId,
@@ -81,7 +81,7 @@ void NoteEditor::Write() {
   note.title = m_InputTitle->text();
   note.description = m_InputMessage->text();
   note.userDate = userDate_;
-  note.imageId = imageId_;  // a picture that was sent with a note that the server refused is sent anew
+  note.imageId = imageId_;  // drops the id of a picture that was sent with a refused note
   draft_->picture = picture_;
   if (asItWas != now() || (!draft_->isWritten && !engine::FullFolders::Has(draft_->file.parent_path())))
     draft_->Keep();
@@ -89,7 +89,7 @@ void NoteEditor::Write() {
 
 // ---- Its parts
 
-// Sets the nearest moment that can be kept: the first and the last day have hours that can't.
+// Sets the date, limited to the moments that can be stored: on the first and last day, some hours can't.
 void NoteEditor::SetDateTime(framework::DateTime date) {
   userDate_ = static_cast<std::int32_t>(
       std::clamp<std::int64_t>(framework::FromPlayersClock(date), ui::kFirstMoment, ui::kLastMoment));
@@ -153,7 +153,7 @@ void NoteEditor::SendPicture() const {
   if (!picture_) return;
   std::string& imageId = draft_->note.imageId = engine::RandomGuid();
   const auto wait = std::make_shared<network::Wait>();
-  wait->isLeft = true;  // the player waits for the note
+  wait->isLeft = true;  // the player waits only for the note, not for its picture
   wait->notice.refused = kNoPicture;
   const network::Wait::Scope scope(wait);
   std::make_shared<MyNotes>()->PostImage(
@@ -189,7 +189,7 @@ void NoteInputWindow::OnClickNo() {
   Leave(onClickNo_);
 }
 
-// ---- A note from before
+// ---- An existing note
 
 void NoteEditWindow::Show(NoteDraftRef draft, OnClick onClickSave, OnClick onClickDelete,
                           OnClick onClickCancel) {

@@ -11,9 +11,9 @@
 
 namespace screens {
 
-// Base of the windows in which the player writes: a title, a message, a date and a picture. What is written
-// stays in the draft, also when the game ends. The picture goes ahead as soon as the player has decided, so
-// that whoever opened the window only sends the note.
+// Base of the windows in which the player writes a note: a title, a message, a date and a picture. The draft
+// keeps all of it, even if the game ends. When the player decides, the window sends the picture first, so
+// that its caller only has to send the note.
 class NoteEditor : public NoteDialog {
  public:
   // -- Parts of the template
@@ -36,9 +36,9 @@ class NoteEditor : public NoteDialog {
 
   void Begin(NoteDraftRef draft);
   bool isEditing() const { return !isConverting_ && !isDecided(); }
-  void Write();  // into the draft
-  // Sends a new picture, if there is one, and names it in the note. Where the server refuses it, the note is
-  // kept without, and a notice tells that.
+  void Write();  // saves the input in the draft
+  // Sends a new picture, if there is one, and sets its id in the note. If the server refuses the picture, the
+  // note is saved without it, and a notice informs the player.
   void SendPicture() const;
 
   NoteDraftRef draft_;
@@ -46,17 +46,17 @@ class NoteEditor : public NoteDialog {
  private:
   void SetDateTime(framework::DateTime date);
   void Convert(const std::filesystem::path& file);
-  void ShowImage();  // as it was before one that can't be used
+  void ShowImage();  // shows the current picture
   void ShowImageError(NotePicture::Error error);
 
-  std::optional<NotePicture> picture_;  // chosen here, not sent yet
-  std::string imageId_;                 // of that which the note has, and keeps
+  std::optional<NotePicture> picture_;  // a picture that was chosen here, and not sent yet
+  std::string imageId_;                 // id of the picture that the note already has
   std::int32_t userDate_ = 0;
   bool isConverting_ = false;
   double nextWriting_ = 0;
 };
 
-// A new note. The draft also stays when the player goes back.
+// The window for a new note. The draft stays when the player goes back.
 class NoteInputWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteInputWindow", .locksWhileMoving = true};
@@ -72,7 +72,7 @@ class NoteInputWindow : public NoteEditor {
   OnClick onClickYes_, onClickNo_;
 };
 
-// For a note that the player has written before.
+// The window for an existing note.
 class NoteEditWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteEditWindow", .locksWhileMoving = true};

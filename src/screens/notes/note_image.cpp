@@ -27,7 +27,7 @@ void NoteImage::Set(const std::string& imageId, const std::string& imageUrl) {
   if (std::exchange(key_, key) == key) return;
   m_RawImageIcon->SetEnabled(false);
   ShowWaiting(true);
-  if (imageUrl.empty()) return;  // it has arrived before its note, with which the server tells where it lies
+  if (imageUrl.empty()) return;  // the address arrives when the server has saved the note
   ui::hooks.loadWebPicture(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
                              if (key_ == imageUrl && texture != nullptr) Show(texture);
                            }));

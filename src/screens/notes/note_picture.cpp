@@ -18,7 +18,7 @@ std::vector<std::uint8_t> Encode(const engine::Texture& picture, const std::stri
   return mimeType == kPng ? engine::EncodePng(picture) : engine::EncodeJpeg(picture);
 }
 
-// By how much a picture of so many bytes is made smaller.
+// Returns the factor by which a picture of this many bytes is shrunk.
 float ShrinkOf(std::size_t bytes) {
   const double wanted = std::floor(std::exp(-4.1082663e-7 * double(bytes)) * 100) / 100;
   return float(std::clamp(wanted, .5, .9));
@@ -47,8 +47,9 @@ std::variant<NotePicture::Error, NotePicture> NotePicture::Make(const std::files
   if (std::max(head.width, head.height) >= kMostPixels) return Error::TooLarge;
   picture.texture = engine::DecodePicture(bytes, picture.name);
   if (picture.texture == nullptr) return Error::Unknown;
-  // To write a large one takes seconds: it is tried only where its half has turned out small enough.
-  constexpr int kSoonWritten = 1 << 20;  // pixels
+  // Encoding a large picture takes seconds, so it is tried only if a picture of half the size was small
+  // enough.
+  constexpr int kSoonWritten = 1 << 20;  // pixels; up to this size, encoding is fast
   std::vector<std::shared_ptr<engine::Texture>> halves{picture.texture};
   while (halves.back()->width * halves.back()->height > kSoonWritten) {
     const engine::Texture& whole = *halves.back();

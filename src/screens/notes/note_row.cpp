@@ -35,7 +35,7 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
   RectOf(frame).Place({0, .5f}, {look.height / 2, 0}, glm::vec2(picture));
   row.m_NoteImage = AddNoteImage(frame);
 
-  // Both lines stand around the middle.
+  // Both lines together are centred vertically.
   const auto line = [&](const char* name, float from, float to, float size, const Colour& colour) {
     Text& text = theme::AddText(o, name, "", size, colour, TextAnchor::MiddleLeft);
     text.SetRichText(false);

@@ -7,14 +7,14 @@
 
 namespace screens {
 
-// A note among others. A tap on it reads, the pen edits.
+// A note in a list. A tap on the row opens it, the pen edits it.
 class NoteRow : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"};
   engine::Wired<NoteImage> m_NoteImage{"m_NoteImage"};
 
-  void Setup(NoteWorkRef note);  // none: hidden
+  void Setup(NoteWorkRef note);  // null: hidden
   const NoteWorkRef& note() const { return note_; }
 
   std::function<void(const NoteWorkRef& note)> onClick, onEdit;
@@ -23,7 +23,7 @@ class NoteRow : public engine::Component {
   NoteWorkRef note_;
 };
 
-// In an object of that height.
+// The sizes of a row and its texts. The row's object must have the same height.
 struct NoteRowLook {
   float height = 104;
   float titleSize = ui::theme::kTextSize, detailSize = 18;

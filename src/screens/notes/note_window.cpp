@@ -33,7 +33,7 @@ using enum theme::ButtonStyle;
 
 constexpr float kPicture = 200;
 
-// The window itself is heard closing, also by the back key.
+// Adds a button without a click sound, because the window makes a sound when it closes.
 void AddLeaveButton(DialogFrame& f, const char* textId, theme::ButtonStyle style,
                     std::function<void()> onClick) {
   f.AddButton(textId, style, std::move(onClick))
@@ -62,7 +62,7 @@ void AddNoteWindow() {
   });
 }
 
-// Half of a row, to be tapped. `side` is 0 on the left, 1 on the right.
+// Adds a button that takes half of a row. `side` is 0 on the left, 1 on the right.
 Text& AddHalf(Object& row, float side, std::function<void()> onClick) {
   const glm::vec2 size = (RectOf(row).size() - glm::vec2(theme::kGap, 0)) / glm::vec2(2, 1);
   Image& area = theme::AddArea(row, "Half", {});

@@ -6,7 +6,7 @@
 
 namespace screens {
 
-// One note to read. From a list it can be looked up on the map.
+// Shows a note to read. If it was opened from a list, the player can look it up on the map.
 class NoteWindow : public NoteDialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteWindow", .locksWhileMoving = true};
@@ -32,7 +32,7 @@ class NoteWindow : public NoteDialog {
   OnClick onClickMap_, onClickEdit_, onClickCancel_;
 };
 
-// Puts all windows of notes into the game.
+// Adds the templates of all windows for notes.
 void AddNoteWindows();
 
 }  // namespace screens

@@ -21,7 +21,7 @@ void RefusedWordsWindow::Show(const std::string& reason, const std::string& word
   window.Open();
 }
 
-// It stays open: a clipboard forgets easily.
+// Copies the text. The window stays open, because the text in a clipboard is easily lost.
 void RefusedWordsWindow::OnClickCopy() {
   engine::Services::Current().device->SetClipboard(m_TextWords->text());
   m_TextCopy->SetText(ui::ClientText("REFUSED_WORDS_COPIED"));

@@ -11,7 +11,7 @@ struct KeptChange;
 
 namespace screens {
 
-// What the player has written and the server hasn't taken: why, and the words, to be copied.
+// Shows a text of the player that the server has refused, with the reason, so that the player can copy it.
 class RefusedWordsWindow : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "RefusedWordsWindow", .locksWhileMoving = true};
@@ -33,7 +33,7 @@ class RefusedWordsWindow : public ui::Dialog {
 
 void AddRefusedWordsWindow();
 
-// The words of a note, or a name. None where the player has only chosen something.
+// Returns the text in a change: that of a note, or a player's name. Empty if the player has written none.
 std::string WordsOf(const network::KeptChange& change);
 std::string WordsOfNote(const std::string& title, const std::string& description);
 

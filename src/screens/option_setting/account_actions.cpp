@@ -37,7 +37,7 @@ namespace {
 
 constexpr std::size_t kPlayerIdLength = 36;
 
-// While the account is on its way to somewhere, coming back to the game must not log in with it.
+// Sets whether the game logs in when the player returns to it. While the account is being moved, it must not.
 void LoginOnReturn(bool on) { app::AppManager::instance()->enableForegroundEvent = on; }
 void AllowLogin() { LoginOnReturn(true); }
 
@@ -88,7 +88,7 @@ void AccountActions::OnDestroy() {
 
 void AccountActions::OnClickCopyUserID() { Copy(m_Screen->game.save.account.userId, "OPTION_USER_ID_COPY"); }
 
-// The loading screen does it, after a restart.
+// Offers a full download, which the loading screen does after a restart.
 void AccountActions::OnClickFullDownload() {
   using State = FullDownloadWindow::State;
   const auto to = [](State state) { return [state] { FullDownloadWindow::instance()->SetState(state); }; };
@@ -185,7 +185,7 @@ void AccountActions::ShowIdFailure(const std::string& code) {
 
 void AccountActions::OnClickMigrateCheck() {
   LoginOnReturn(false);
-  // Whoever doesn't wait for it begins anew, and finds what has become of it.
+  // If the player stops waiting, the game restarts and loads the result.
   const auto request = m_Screen->Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
   std::make_shared<network::services::MyPlayerPredecessorMigrate>()->Post(
       migratePlayerId_,
@@ -202,7 +202,7 @@ void AccountActions::OnClickMigrateCheck() {
       }));
 }
 
-// From here on this device has another player. Nothing may happen in the name of the former one.
+// This device now has another player, so nothing more may be sent for the former one.
 void AccountActions::EndMigration() {
   framework::ConnectionManager::instance()->Close();
   framework::GPSManager::instance()->SetPermission(false);

@@ -9,8 +9,8 @@ enum class TermsType : std::int8_t;
 
 namespace screens {
 
-// What the settings do with the account and the data on this device: everything is downloaded at once, a code
-// takes the player to another device, and a record of the earlier app comes here.
+// The settings for the account and the data on this device: a full download, a code that moves the player to
+// another device, and taking over a player's record from the earlier app.
 class AccountActions : public engine::Component {
  public:
   engine::Wired<OptionSettingScreen> m_Screen{"m_Screen"};
@@ -19,7 +19,7 @@ class AccountActions : public engine::Component {
       m_TextFreeWalkStone{"m_TextFreeWalkStone"};
   void OnClickCopyUserID();
 
-  engine::Wired<engine::Button> m_FullDownloadButton{"m_FullDownloadButton"};  // while there is anything
+  engine::Wired<engine::Button> m_FullDownloadButton{"m_FullDownloadButton"};  // active if files are missing
   void OnClickFullDownload();
 
   // -- The code for another device
@@ -30,7 +30,7 @@ class AccountActions : public engine::Component {
   void OnClickNewRecoveryCode();
 
   // -- The earlier app, page after page: its terms, the player's id there, and what was found
-  engine::Wired<engine::Button> m_MigrateButton{"m_MigrateButton"};  // once in a player's life
+  engine::Wired<engine::Button> m_MigrateButton{"m_MigrateButton"};  // works only once per player
   engine::Wired<OptionPage> m_MigrateConfirmPage{"m_MigrateConfirmPage"};
   engine::Wired<engine::Text> m_MigrateTermText{"m_MigrateTermText"};
   engine::Wired<engine::Toggle> m_MigrateConfirmToggle{"m_MigrateConfirmToggle"};
@@ -56,11 +56,11 @@ class AccountActions : public engine::Component {
   void ShowIdFailure(const std::string& code);
   void EndMigration();
 
-  std::string migratePlayerId_;  // the one that was checked
+  std::string migratePlayerId_;  // id of the player in the earlier app, after the check
   std::uint64_t answerListener_ = 0;
 };
 
-// Fills the page of the account, and adds the pages that it leads to behind it.
+// Fills the account page, and adds the pages that its buttons open.
 void AddAccountActions(OptionSettingScreen& screen, OptionPage& page);
 
 }  // namespace screens

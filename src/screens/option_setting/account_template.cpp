@@ -17,7 +17,7 @@ namespace {
 
 constexpr char kMigration[] = "OPTION_ORVELMIGRATE_PLAYER_ID_INPUT_TITLE";
 
-// The way on from a page.
+// Adds the button that leads to the next page.
 engine::Button& AddNext(OptionPage& page, const char* textId, std::function<void()> onClick) {
   const auto button = ui::theme::AddButton(*page.m_Column, "ButtonNext", "", ui::theme::ButtonStyle::Primary);
   button.rect.SetSizeDelta({ui::theme::kColumnWidth, ui::theme::kButtonHeight});

@@ -8,7 +8,7 @@ class Database;
 
 namespace screens {
 
-// Who made the game, and with what: the lines of the table CreditDataJp, one below the other.
+// Shows who made the game, and with what: the lines of the table CreditDataJp.
 class CreditWindow : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "CreditWindow", .locksWhileMoving = true};

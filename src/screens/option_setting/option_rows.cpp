@@ -23,8 +23,8 @@ namespace {
 
 constexpr float kRowHeight = 76, kControl = 72;
 
-// The words on the left, with room for a control of this width on the right. A higher row has more below
-// them.
+// Adds a row with a text on the left, and room for a control of this width on the right. A higher row has
+// more space below the text.
 Object& AddRow(Object& column, const RowWords& words, float controlWidth, float height = kRowHeight) {
   Image& area = theme::AddArea(column, words.textId, {theme::kColumnWidth, height});
   area.object().Add<LayoutElement>().SetPreferred(1, height);
@@ -71,7 +71,7 @@ void AddVolumeRow(OptionSettingScreen& screen, Object& column, const RowWords& w
     screen.Change(volume, share);
     app::SoundManager::instance().SetVolume(category, share);
   });
-  // Music is heard while it changes; of the sounds there is a sample.
+  // The music is audible while its volume changes; for sounds, a sample is played.
   if (category == app::SoundManager::Category::SE)
     slider.object().Add<PointerTrigger>().Add(
         PointerTrigger::Release, [](auto&) { SoundSetting::PlaySound(SoundSetting::Type::Option); });
@@ -92,7 +92,7 @@ void AddPaintLimitRow(OptionSettingScreen& screen, Object& column) {
   const auto show = [&label](std::size_t index) {
     label.SetId("OPTION_BLOCK_PAINT_QMP_NUM_" + std::to_string(index));
   };
-  // A limit that isn't on the slider stays until the player moves it.
+  // If the saved limit isn't a step of the slider, it stays until the player moves the slider.
   const auto now = std::ranges::find(kLimits, screen.game.save.settings.remoteWalkingPointLimit);
   const std::size_t index = now != kLimits.end() ? now - kLimits.begin() : 0;
   slider.SetSilently(float(index));

@@ -4,26 +4,27 @@
 #include "screens/option_setting/option_setting_screen.h"
 #include "ui/theme/parts.h"
 
-// The lines of the settings' pages.
+// The rows of the settings' pages.
 namespace screens {
 
 struct RowWords {
   const char* textId;
-  const char* detailId = nullptr;  // of the smaller line below
+  const char* detailId = nullptr;  // smaller text below the first one
 };
 
 using BoolSetting = bool save::Settings::*;
 
-// `apply` is what has to happen at once; everything else reads the save when it needs it.
+// Adds a switch for a setting. `apply` is for settings that need a call to take effect; all others are read
+// from the save when they are needed.
 void AddSwitchRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
                   BoolSetting setting, void (*apply)(bool) = nullptr);
 void AddVolumeRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
                   float save::Settings::* volume, app::SoundManager::Category category);
-// From how many walking points on the map asks before it paints from afar.
+// Adds a slider for the price, in walking points, from which the game asks before it paints remotely.
 void AddPaintLimitRow(OptionSettingScreen& screen, engine::Object& column);
 
 engine::Toggle& AddToggleRow(engine::Object& column, const RowWords& words);
-// Leads somewhere.
+// Adds a row that works as a button.
 engine::Button& AddButtonRow(engine::Object& column, const RowWords& words, ui::theme::Icon icon,
                              std::function<void()> onClick);
 engine::Text& AddValueRow(engine::Object& column, const RowWords& words);

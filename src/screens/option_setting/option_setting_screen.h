@@ -8,8 +8,8 @@
 
 namespace screens {
 
-// The player's settings, help, and what concerns the account. Every change works at once, and is written a
-// moment later: the game may be closed on any page.
+// Shows the player's settings, help, and the functions for the account. Every change takes effect
+// immediately, and is saved a moment later, because the game may be closed on any page.
 class OptionSettingScreen : public Screen {
  public:
   using Screen::Screen;
@@ -17,17 +17,17 @@ class OptionSettingScreen : public Screen {
   // -- Parts of the template
   engine::Wired<OptionPage> m_MainPage{"m_MainPage"};
 
-  // A page that is opened comes back when the one above it is closed.
+  // Open a page above the current one, and return from it.
   void ActivatePage(OptionPage& page);
   void DeactivatePage();
   OptionPage& page() const { return *pages_.back(); }
 
-  // Changes a member of the save.
+  // Changes a setting.
   template <class Value>
   void Change(Value save::Settings::* setting, std::type_identity_t<Value> value) {
     Value& stored = game.save.settings.*setting;
     if (stored == value) return;
-    constexpr float kCalm = .5f;  // a slider on its way isn't written at every step
+    constexpr float kCalm = .5f;  // seconds; avoids saving at every step of a slider
     stored = value;
     saveIn_ = kCalm;
   }
@@ -42,11 +42,10 @@ class OptionSettingScreen : public Screen {
   void ShowTitle();
   void Save();
 
-  std::vector<engine::Ref<OptionPage>> pages_;  // the last is seen
-  float saveIn_ = 0;                            // seconds; 0: nothing has changed
+  std::vector<engine::Ref<OptionPage>> pages_;  // open pages; the last one is visible
+  float saveIn_ = 0;                            // seconds until the changes are saved; 0: no changes
 };
 
-// Puts the screen into the game.
 void AddOptionSettingScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -36,15 +36,15 @@ using ui::ClientText;
 
 namespace {
 
-// Painted blocks, as there are in the town: flowers and lanterns stand below cherry trees. There is room for
-// the figure and the camera around it, and a view of the mountain.
+// Adds a park of painted blocks, with flowers and lanterns below cherry trees. It leaves space for the
+// figure, the camera, and the view of the mountain.
 void AddPark(Object& parent, const field::Map& map, const masterdata::Database& tables) {
   constexpr float kRoom = 20, kViewFrom = 70, kViewTo = 220;
   auto room = std::make_shared<std::vector<glm::vec3>>(
       std::vector<glm::vec3>{{0, 0, 0}, {kRoom, 0, 0}, {-kRoom, 0, 0}, {0, 0, kRoom}, {0, 0, -kRoom}});
   for (float away = kViewFrom; away < kViewTo; away += kRoom) room->push_back({0, 0, away});
   constexpr struct {
-    const char* id;  // tells where the props stand
+    const char* id;  // determines where the props stand
     int ground, props;
     float reach;
   } kBlocks[] = {{"park1689", 1, 16, .3f}, {"park131", 0, 3, .12f}, {"park104", 0, 5, .15f}};
@@ -72,7 +72,7 @@ void AddPark(Object& parent, const field::Map& map, const masterdata::Database& 
 
 }  // namespace
 
-// The stage is all that the camera sees.
+// Prepares the map so that the camera sees nothing but the stage.
 void PlayerCreationScreen::OnCreate() {
   Screen::OnCreate();
   AddPark(object(), map, game.tables);
@@ -108,7 +108,7 @@ void PlayerCreationScreen::Open() {
 void PlayerCreationScreen::ShowFigure() {
   const SkinWork& skin = *m_Picker->selected();
   auto& figure = map.characters->Activate("new player", skin.prefabId, glm::vec3(0));
-  figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // with the sun in its face
+  figure.SetPositionAndRotation(glm::vec3(0), engine::FromEuler({0, 180, 0}));  // facing the sun
   figure.SetViewAppeal(0);
   figure.object().SetLayerRecursively(field::kFigureLayer);
   m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
@@ -139,7 +139,8 @@ void PlayerCreationScreen::SetMode(Mode mode) {
   if (mode != Mode::NameEditor) return;
   m_InputFieldName->Set(playerName_.empty() ? m_Picker->selected()->name : playerName_);
   m_InputFieldName->Focus();
-  if (playerName_.empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());  // to be typed over
+  // Selects the suggested name, so that typing replaces it.
+  if (playerName_.empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());
 }
 
 void PlayerCreationScreen::OnClickDecide() {
@@ -163,7 +164,7 @@ void PlayerCreationScreen::OnClickBack() {
   if (mode_ == Mode::BodySelector) return MoveOn(Title());
   if (mode_ == Mode::NameEditor) {
     playerName_ = m_InputFieldName->text();
-    if (playerName_ == m_Picker->selected()->name) playerName_.clear();  // another look proposes its own
+    if (playerName_ == m_Picker->selected()->name) playerName_.clear();  // it was only the suggested name
   }
   SetMode(mode_ == Mode::NameEditor ? Mode::ColorSelector : Mode::BodySelector);
 }
@@ -171,7 +172,7 @@ void PlayerCreationScreen::OnClickBack() {
 // ---- The player
 
 void PlayerCreationScreen::CreatePlayer() {
-  // Whoever doesn't wait for it begins anew, and may find that the server has made the player.
+  // If the player stops waiting, the game restarts, and may find that the server has created the player.
   const auto request = Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
   game.work.CreatePlayer(
       playerName_, m_Picker->selected()->skinId, "",
@@ -186,8 +187,8 @@ void PlayerCreationScreen::CreatePlayer() {
       request.Refusal([this](auto error) { OnFailure(error); }));
 }
 
-// As a rule, the server refuses the name. A player who was made all the same, when only the answer was lost,
-// is found by beginning again.
+// Shows why no player was created. Usually the server refuses the name. If only the answer was lost, the
+// player exists, and a restart finds it.
 void PlayerCreationScreen::OnFailure(CreateError error) {
   if (error == CreateError::AnotherPlayerAlreadyCreated) {
     return ui::MessageBox::Show(ClientText("ERROR_ANOTHER_PLAYER_ALREAD_CREATED"),

@@ -9,10 +9,10 @@
 
 namespace screens {
 
-// Where the buttons stand, from the lower edge and from the middle.
+// The height of the buttons, and how far the decide button moves aside for the back button.
 inline constexpr float kButtonRow = 58, kDecideBesideBack = 44;
 
-// A new player chooses a figure, its colour and a name, in this order, with the figure on a stage above.
+// Lets a new player choose a character, its colour and a name, in this order. The character is shown above.
 class PlayerCreationScreen : public Screen {
  public:
   using Screen::Screen;
@@ -46,10 +46,9 @@ class PlayerCreationScreen : public Screen {
   void OnFailure(CreateError error);
 
   Mode mode_ = Mode::BodySelector;
-  std::string playerName_;  // as typed, while the player looks at the colours again
+  std::string playerName_;  // keeps what was typed while the player is back at the colours
 };
 
-// Puts the screen into the game.
 void AddPlayerCreationScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

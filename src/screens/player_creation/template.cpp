@@ -16,10 +16,10 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kSheet = 452;  // what the choices take of the screen, from below
+constexpr float kSheet = 452;  // height of the sheet with the choices
 constexpr CloseUpPose kPose{.height = -1.6f, .angle = {8, 10}, .distance = 18};
 
-// The part of the screen where the figure stands can be dragged.
+// Adds the area above the sheet, in which drags turn the camera around the character.
 void AddStageArea(PlayerCreationScreen& screen, Object& room) {
   Object& area = Object::Create("Stage", &room);
   RectOf(area).Fill(0, kSheet, 0, 0);
@@ -37,7 +37,7 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
   screen.m_LocalizeDescription = words.object().Add<ui::Localize>();
 
   screen.m_Picker = ui::AddSkinPicker(sheet);
-  screen.m_Picker->m_KeepsColour = false;  // each body is shown in its own
+  screen.m_Picker->m_KeepsColour = false;  // another character begins with its own colour
   RectOf(screen.m_Picker->object())
       .Place({.5f, 1}, {0, -108 - ui::kSkinListHeight / 2}, {theme::kColumnWidth, ui::kSkinListHeight});
   InputField& name = theme::AddNameField(sheet, "InputFieldName");

@@ -9,7 +9,7 @@ class Database;
 
 namespace screens {
 
-// The picture of an event, with its words where the game knows them.
+// A banner with the picture of an event, and its text if it has one.
 class EventBanner : public engine::Component {
  public:
   explicit EventBanner(const masterdata::Database& tables) : tables_(tables) {}
@@ -18,16 +18,16 @@ class EventBanner : public engine::Component {
   engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};
   engine::Wired<engine::Text> m_Words{"m_Words"};
 
-  // Shows the event of this place whose time has come. Hidden without one.
+  // Shows the current event for this placement, or hides the banner if there is none.
   void Setup(std::string_view placement);
-  void OnUpdate() override;  // the next event may begin
+  void OnUpdate() override;  // changes the picture when the next event begins
 
  private:
   const masterdata::Database& tables_;
-  std::string placement_, shown_;  // name of the picture
+  std::string placement_, shown_;  // placement of the banner, and name of its picture
 };
 
-// The banner is as wide as a column.
+// Adds a banner as wide as a column.
 EventBanner& AddEventBanner(engine::Object& parent, const masterdata::Database& tables);
 inline constexpr float kEventBannerHeight = 96;
 

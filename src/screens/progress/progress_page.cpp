@@ -21,7 +21,7 @@ void ProgressPage::Setup(int tab, std::function<void(int tab)> onTab) {
 }
 
 void ProgressPage::OnActiveTabChanged(int tab) {
-  if (!onTab_) return;  // it is being set up
+  if (!onTab_) return;  // the page is being set up
   ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Decide);
   onTab_(tab);
 }
@@ -48,7 +48,7 @@ ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, 
     tabs[i].label.object().Add<ui::Localize>(look.tabTextIds[i]);
     tabs[i].label.SetWrap(false);
     if (tabs.size() > 4) {
-      tabs[i].label.SetFontSize(17);  // in which all of them fit: one size for the row
+      tabs[i].label.SetFontSize(17);  // all tabs have the same size, so that the longest text fits
       tabs[i].label.rect().Fill(5, 0, 5, 14);
     }
     tabs[i].toggle.onValueChanged.AddFixed([&page, i](bool on) {

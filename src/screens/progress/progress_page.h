@@ -7,15 +7,16 @@
 
 namespace screens {
 
-// In what the lists of rallies and of achievements differ.
+// The properties in which the lists of rallies and of achievements differ.
 struct ProgressLook {
   std::vector<const char*> tabTextIds;
-  const char* emptyTextId = nullptr;  // none: the screen sets the words
-  const char* placement;              // of its event banner
+  const char* emptyTextId = nullptr;  // null: the screen sets the text
+  const char* placement;              // placement of the page's event banner
   ui::theme::ButtonStyle buttonStyle = ui::theme::ButtonStyle::Secondary;
 };
 
-// Tabs, and below them a list that tells how far the player is. The button under the list is the screen's.
+// Tabs, and below them a list with the player's progress. What the button under the list does depends on the
+// screen.
 class ProgressPage : public engine::Component {
  public:
   // -- Parts of the template
@@ -32,9 +33,9 @@ class ProgressPage : public engine::Component {
   void OnActiveTabChanged(int tab);
 
   void Setup(int tab, std::function<void(int tab)> onTab);
-  void SetBadge(int tab, int count);  // things that wait for the player there
+  void SetBadge(int tab, int count);  // sets the number on the tab's badge
   void ShowBanner(bool shown);
-  // From the top. `fill` says what the row of an index tells, and what a tap on it does.
+  // Shows the list from the top. `fill` sets what a row shows, and what a tap on it does.
   using Fill = std::function<void(ProgressRow& row, int index)>;
   void Show(int count, Fill fill);
 
@@ -42,7 +43,7 @@ class ProgressPage : public engine::Component {
   std::function<void(int tab)> onTab_;
 };
 
-// Fills the room of a screen.
+// Adds a page that fills the room of a screen.
 ProgressPage& AddProgressPage(engine::Object& room, const masterdata::Database& tables,
                               const ProgressLook& look);
 

@@ -15,7 +15,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kLeft = 92, kRight = 132;  // what stands beside the words
+constexpr float kLeft = 92, kRight = 132;  // room for the icon and the button beside the texts
 
 void AddReward(ProgressRow& row, Object& area) {
   Object& reward = Object::Create("Reward", &area);
@@ -33,7 +33,7 @@ void AddReward(ProgressRow& row, Object& area) {
 
 }  // namespace
 
-// The words share the room over the bar.
+// Shows the texts, which share the room above the bar.
 void ProgressRow::ShowWords(const Progress& progress) {
   constexpr float kTop = 8, kBottom = 39;
   const float right = progress.reward || progress.isDone ? kRight : theme::kGap;

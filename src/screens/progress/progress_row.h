@@ -8,28 +8,28 @@
 
 namespace screens {
 
-// How far the player is with one of many things.
+// The player's progress in a rally or towards a goal.
 struct Progress {
   ui::theme::Icon icon = ui::theme::Icon::Star;
-  std::string title, detail;  // a smaller line
-  std::string count;          // beside the bar
-  float rate = 0;             // of the bar, 0 to 1; less: it has none
+  std::string title, detail;  // `detail`: smaller text below the title
+  std::string count;          // text beside the bar
+  float rate = 0;             // value of the bar, 0 to 1; below 0: no bar
   bool isDone = false;
-  bool isOver = false;  // its time has gone
-  // The button that takes its reward, and how many walk stones that has.
+  bool isOver = false;  // the time for the rally or goal is over
+  // The button that takes the reward, and the number of walk stones in it.
   struct Reward {
     std::int32_t walkStones;
     bool canReceive;
   };
   std::optional<Reward> reward = {};
-  bool hasAppeal = false;  // brings a badge for the player's page
+  bool hasAppeal = false;  // the reward includes a badge for the player's page
 };
 
-// A row of the list of rallies, and of that of achievements.
+// A row in the list of rallies or of achievements.
 class ProgressRow : public engine::Component {
  public:
   // -- Parts of the template
-  engine::Wired<ui::GraphicsGroup> m_GraphicsGroup{"m_GraphicsGroup"};  // all of the row
+  engine::Wired<ui::GraphicsGroup> m_GraphicsGroup{"m_GraphicsGroup"};  // the whole row
   engine::Wired<engine::Image> m_Icon{"m_Icon"};
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextDetail{"m_TextDetail"},
       m_TextCount{"m_TextCount"}, m_TextReward{"m_TextReward"};
@@ -40,7 +40,7 @@ class ProgressRow : public engine::Component {
 
   void Setup(const Progress& progress, std::function<void()> onClick, std::function<void()> onGet = nullptr);
 
-  std::function<void()> onClick, onGet;  // the button takes the reward
+  std::function<void()> onClick, onGet;  // onGet: the button for the reward
 
  private:
   void ShowWords(const Progress& progress);

@@ -11,19 +11,19 @@ class Database;
 
 namespace screens {
 
-// The other one of two orders.
+// Returns the other one of two sort orders.
 template <class Sort>
 Sort Next(Sort sort) {
   return static_cast<Sort>(1 - static_cast<int>(sort));
 }
 
-// All of them, with what the player has done so far.
+// Loads all rallies with the player's progress.
 void FetchRallies(const masterdata::Database& tables,
                   std::function<void(const std::vector<StampRallyRef>& rallies)> then);
 
 std::vector<StampRallyRef> ListRallies(const std::vector<StampRallyRef>& all, StampRallyCategory category,
                                        StampRallySort sort);
-// As the server tells them, the best first, or from the nearest on.
+// Sorts spots by distance, or leaves them in the server's order, which has the best ones first.
 std::vector<StampRallyWork::SpotRef> SortSpots(std::vector<StampRallyWork::SpotRef> spots,
                                                StampRallySpotSort sort,
                                                const field::SpotWork::Player& player);

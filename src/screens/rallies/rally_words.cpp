@@ -8,7 +8,7 @@ namespace screens {
 using ui::ClientText;
 using ui::TextTag::ReplaceValue;
 
-// What is still to be done stands out.
+// Highlights the number of visited spots until the rally is complete.
 std::string CountText(const StampRallyWork& rally) {
   std::string done = std::to_string(rally.checkinedSpotCount);
   if (!rally.isComplete()) done = "<color=#B34615>" + done + "</color>";

@@ -5,7 +5,7 @@
 
 namespace screens {
 
-std::string CountText(const StampRallyWork& rally);  // 3/5
+std::string CountText(const StampRallyWork& rally);  // such as "3/5"
 Progress ProgressOf(const StampRallyWork& rally);
 std::string SortText(const char* orderTextId);
 

@@ -38,7 +38,7 @@ void StampRallyScreen::Load() {
                }));
 }
 
-// The rally of the month begins anew with the next one.
+// Loads the list again on a new day, because the rally of the month begins again with each month.
 void StampRallyScreen::OnUpdate() {
   if (isLoaded_ && day_ != state::DayOf(state::Now())) Load();
 }
@@ -82,7 +82,7 @@ void StampRallyScreen::OnClickSort() {
   ShowList();
 }
 
-// A rally that has ended while the list was open grows pale.
+// Opens the spots of a rally. If the rally has ended since the list was opened, its row only becomes pale.
 void StampRallyScreen::Select(const StampRallyRef& rally) {
   if (rally->isExpired()) {
     SoundSetting::PlaySound(SoundSetting::Type::Fail);

@@ -6,12 +6,12 @@
 
 namespace screens {
 
-// All stamp rallies with the player's progress.
+// Shows all stamp rallies with the player's progress.
 class StampRallyScreen : public ScreenWith<StampRally> {
  public:
   using ScreenWith::ScreenWith;
 
-  engine::Wired<ProgressPage> m_Page{"m_Page"};  // part of the template
+  engine::Wired<ProgressPage> m_Page{"m_Page"};  // set by the screen's template
   void OnClickSort();
 
   void OnClickBack() override;
@@ -29,7 +29,7 @@ class StampRallyScreen : public ScreenWith<StampRally> {
   void Select(const StampRallyRef& rally);
 
   bool isLoaded_ = false;
-  std::chrono::local_days day_;  // when it was loaded
+  std::chrono::local_days day_;  // the day on which the list was loaded
   std::vector<StampRallyRef> all_, shown_;
 };
 

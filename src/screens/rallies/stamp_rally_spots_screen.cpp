@@ -41,12 +41,12 @@ void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
         std::vector<SpotRef> spots;
         for (const auto& record : records) spots.push_back(std::make_shared<SpotWork>(record, game));
         rally->UpdateSpots(std::move(spots), map.spots->player());
-        *visit.rally = *rally;  // the map shows the same one
+        *visit.rally = *rally;  // updates the object itself, because the map uses it, too
         if (std::exchange(isLoaded_, true)) ShowRally();
       }));
 }
 
-// The rally of the month begins anew with the next one.
+// Loads the rally again on a new day, because the rally of the month begins again with each month.
 void StampRallySpotsScreen::OnUpdate() {
   const auto today = state::DayOf(state::Now());
   if (!isLoaded_ || std::exchange(day_, today) == today) return;
@@ -121,7 +121,8 @@ void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
   visit.isFreeCamera = true;
 }
 
-// Home shows it: the list of rallies, which lies between, passes it on.
+// Returns to the map, which then shows one spot or all of them. The screen with the list of rallies is in
+// between, and passes the parameters on.
 void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
   Back<StampRally>([&](StampRally& list) {
     list.passOn = StampRally::PassOn::ToMap;
@@ -142,7 +143,7 @@ void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
 }
 
 engine::Steps StampRallySpotsScreen::OpenTarget() {
-  constexpr double kPatience = 15;  // seconds, until the map there has been loaded
+  constexpr double kPatience = 15;  // seconds to wait until the map around the spot is loaded
   const auto& clock = engine::Engine::Current().clock();
   const double begin = clock.time;
   const auto isThere = [this] { return map.spotObjects->Get(target_->uniqId) != nullptr; };
@@ -156,7 +157,7 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
   }
 }
 
-// Also in the middle of a flight.
+// Leaves the screen, even while the map moves to a spot.
 void StampRallySpotsScreen::OnClickBack() {
   map.rig->target().SetStagedMode(false);
   Back<StampRally>([this](StampRally& list) { list.isFreeCamera |= visit.isFreeCamera; });

@@ -12,11 +12,12 @@ class StampRallySpotItem : public engine::Component {
  public:
   engine::Wired<engine::Button> m_Button{"m_Button"}, m_MapButton{"m_MapButton"};
   engine::Wired<engine::Text> m_TextTitle{"m_TextTitle"}, m_TextInfo{"m_TextInfo"};
-  engine::Wired<engine::Object> m_CheckInFrame{"m_CheckInFrame"}, m_Open{"m_Open"};  // done, and not yet
+  // m_CheckInFrame is shown after a check-in, m_Open before it.
+  engine::Wired<engine::Object> m_CheckInFrame{"m_CheckInFrame"}, m_Open{"m_Open"};
   std::function<void()> onClickItem, onClickMap;
 };
 
-// The spots of a rally: which of them the player has been to, and where the others are.
+// Shows the spots of a rally: which of them the player has visited, and where the others are.
 class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
  public:
   using ScreenWith::ScreenWith;
@@ -27,7 +28,7 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
   engine::Wired<engine::Slider> m_SliderRate{"m_SliderRate"};
   engine::Wired<engine::Object> m_CompleteMark{"m_CompleteMark"};
   engine::Wired<ui::ListView> m_List{"m_List"};
-  engine::Wired<engine::Button> m_ButtonMap{"m_ButtonMap"};  // of all spots
+  engine::Wired<engine::Button> m_ButtonMap{"m_ButtonMap"};  // shows all spots
   void OnClickSort();
   void OnClickStampRallyMap() { ShowOnMap(nullptr); }
 
@@ -48,15 +49,15 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
   void ShowList();
   void Fill(StampRallySpotItem& item, const SpotRef& spot);
   void MoveCamera(const field::SpotWork& spot);
-  void ShowOnMap(const SpotRef& spot);  // none: all of them
-  void FlyTo(const SpotRef& spot);      // and open its page there
+  void ShowOnMap(const SpotRef& spot);  // null: all spots
+  void FlyTo(const SpotRef& spot);      // moves the map to the spot, and opens its page
   engine::Steps OpenTarget();
 
-  std::chrono::local_days day_;  // when it was loaded
-  std::vector<SpotRef> shown_;   // as the list has them
-  SpotRef target_;               // of the flight
+  std::chrono::local_days day_;  // the day on which the spots were loaded
+  std::vector<SpotRef> shown_;   // spots in the order of the list
+  SpotRef target_;               // the spot to which the map flies
   std::shared_ptr<void> flight_;
-  engine::Ref<ui::TweenAnimation> fade_;  // lets the map be seen meanwhile
+  engine::Ref<ui::TweenAnimation> fade_;  // makes the map visible during the flight
   bool isLoaded_ = false;
 };
 

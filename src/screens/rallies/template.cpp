@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kHeadHeight = 132, kDeskHeight = theme::kButtonHeight + 2 * theme::kGap;
 
-// What the rally asks for, and how far the player is.
+// Adds the card with the description of the rally and the player's progress.
 void AddHead(StampRallySpotsScreen& screen, Object& room) {
   constexpr float kMark = 92, kBar = 260;
   Rect& card = theme::AddCard(room, "Head", {theme::kColumnWidth, kHeadHeight});

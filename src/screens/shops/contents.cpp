@@ -1,4 +1,4 @@
-// What is in a product, and the things that the shop has for walk stones.
+// Functions of ShopScreen that show what a product contains, and sell items for walk stones.
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "masterdata/tables/shops.h"
@@ -39,7 +39,7 @@ Parts PartsOf(const state::Game& game, const Product& product) {
   if (product.masterData->placement == "note")
     return some(QuestIconKind::Note, ReadNumber(product.masterData->param2, 0),
                 game.work.notes().remainCount());
-  return {};  // paints at once, or for some time
+  return {};  // all other products only have an effect, and contain nothing
 }
 
 Parts PartsOf(const state::Game& game, const Service& service) {
@@ -81,7 +81,8 @@ void ShopScreen::ShowContents(const Offer& offer) {
                             .onClickBuy = WhileAlive(*this, [this, offer] { OnClickBuy(offer); })});
 }
 
-// Whoever has too many already reads that there.
+// Offers items for walk stones. If the player already has too many, the window with the contents says so
+// instead.
 void ShopScreen::OfferItems(const Offer& offer) {
   if (HasTooMany(PartsOf(game, offer.service))) return ShowContents(offer);
   ui::UseWalkStoneDialog::Show({.mode = ui::UseWalkStoneDialog::Mode::BuyItems,

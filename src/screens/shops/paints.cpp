@@ -1,4 +1,5 @@
-// The two offers of the shop that paint: what the player passed, and a place somewhere.
+// Functions of ShopScreen for the two products that paint: the blocks that the player has passed, and a
+// random place.
 #include "app/analytics/analytics.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
@@ -31,7 +32,7 @@ using ui::TextTag::ReplaceValue;
 
 namespace {
 
-// Blocks that are paid for by what waits for its approval.
+// Counts the blocks in purchases that are paid for or wait for approval, but haven't been delivered.
 int PaidBlocks(const masterdata::Database& tables) {
   int blocks = 0;
   for (const std::string& id : app::PurchaseManager::instance()->openPurchases()) {
@@ -85,7 +86,7 @@ void ShopScreen::OfferBatchPaint(const Product& product) {
       }));
 }
 
-// ---- A place that chance chooses
+// ---- A random place
 
 std::string NearestNames(const std::string& names) {
   const std::string own = ui::LastBlockName(names);
@@ -121,7 +122,8 @@ void ShopScreen::DrawRandomPlace() {
                               }));
 }
 
-// The stones are spent. Without a place there is nothing to show, but the player should know what is left.
+// Opens the box with the place. If no place was found, the walk stones are spent anyway, and the player is
+// told how many are left.
 void ShopScreen::OnDrawn(const std::optional<RandomPlace>& place) {
   if (place) {
     visit.randomPlace = place;

@@ -31,10 +31,10 @@ struct ShelfKind {
   Room room;
   const char* placement;
   Icon icon;
-  // None: the shelf has one offer, which speaks for itself.
+  // Null: the shelf has a single offer, whose own texts are shown.
   const char *titleId = nullptr, *aboutId = nullptr, *amountId = nullptr;
-  const char* hoursId = nullptr;  // for amounts in minutes that are whole hours
-  bool showsSoldOut = false;      // while nothing else is there
+  const char* hoursId = nullptr;  // text for an amount of whole hours
+  bool showsSoldOut = false;      // shows offers that are sold out, if there are no others
   bool showsPacks = false;        // each offer has its own picture
 };
 constexpr ShelfKind kShelves[] = {
@@ -60,7 +60,7 @@ bool IsSoldOut(const Product& product) {
   return product.masterData->saleType != 0 && product.purchaseCount >= product.masterData->purchaseLimitNum;
 }
 
-// Walk stones, blocks, minutes or hours.
+// Returns the amount that a product contains: walk stones, blocks, minutes or hours.
 std::string AmountOf(const Product& product, const ShelfKind& kind) {
   if (kind.amountId == nullptr) return "";
   const auto read = [](const std::string& text) { return ReadNumber<std::int64_t>(text, 0); };
@@ -121,7 +121,7 @@ bool IsForItemBox(const state::RewardWork& thing) {
   return item != nullptr && item->kind1 == masterdata::ItemKind1::InventoryExpansion;
 }
 
-// Things for walk stones, group by group.
+// Returns the shelves of items for walk stones, group by group.
 std::vector<Shelf> FillItems(const state::Game& game) {
   auto lines = game.tables.opItemShopListDictionary().Where([&](const masterdata::OpItemShopList& line) {
     return !masterdata::ItemsOf(line).empty() && !game.work.shopOffers().IsGone(line);
@@ -134,7 +134,7 @@ std::vector<Shelf> FillItems(const state::Game& game) {
     return std::tuple(group ? group->sortNum : 0, line->shopGroupId, line->sortNum);
   });
   std::vector<Shelf> shelves;
-  int shown = 0;  // the group of the last one
+  int shown = 0;  // group whose heading was added last
   for (const Service& line : lines) {
     const auto items = masterdata::ItemsOf(*line);
     Shelf& shelf = shelves.emplace_back(ShelfFor(line, Icon::Bag));

@@ -19,42 +19,42 @@ using Stock = state::ShopStock;
 using Product = state::ShopProduct;
 using Service = masterdata::RowRef<masterdata::OpItemShopList>;
 
-// A product's second parameter, where it paints the blocks that the player passed.
+// The second parameter of products that paint the blocks which the player has passed.
 inline constexpr char kBatchPaint[] = "paint_reserved";
 
-// Something to buy, as the player reads it.
+// Something to buy, with the texts that the player reads.
 struct Offer {
-  std::string amount{};   // empty where the shelf tells it
-  std::string price{};    // empty: it has none, and can't be bought
-  std::string deal{};     // what is special about it
+  std::string amount{};   // what the buyer gets; empty if the shelf's texts say it
+  std::string price{};    // empty: the offer can't be bought
+  std::string deal{};     // text of a small label on the offer; empty: none
   std::string picture{};  // name of its banner; empty: none, or that of the shelf
-  std::string sale{};     // name of what stands beside that for a season; empty: nothing
+  std::string sale{};     // name of a seasonal picture beside the banner; empty: none
   bool isSoldOut = false;
-  std::string obstacle{};            // why it can't be bought now
-  std::optional<Product> product{};  // for money
-  Service service{};                 // else for walk stones
+  std::string obstacle{};            // why the offer can't be bought now
+  std::optional<Product> product{};  // set if the offer costs money
+  Service service{};                 // set if the offer costs walk stones
   std::string name() const;
   std::string description() const;
 };
 
-// Offers of one kind, with what they are for.
+// Offers of one kind, below a common title and description.
 struct Shelf {
-  std::string heading{};  // above the first of its group
+  std::string heading{};  // title above the first shelf of a group
   ui::theme::Icon icon;
-  std::shared_ptr<const state::RewardWork> thing{};  // shown instead
-  std::string banner{}, sale{};                      // names of its pictures, as for an offer
+  std::shared_ptr<const state::RewardWork> thing{};  // shown instead of the icon
+  std::string banner{}, sale{};                      // names of the shelf's banner and seasonal picture
   std::string title, about;
-  std::string pause{};  // why nothing of it can be bought now; empty: everything can
+  std::string pause{};  // why nothing on the shelf can be bought now; empty: no reason
   std::string helpArticleId{};
   std::vector<Offer> offers{};
 };
 
 enum class Room { WalkStones, Functions, Items, Notes };
 
-// What the player finds in a room of the shops. Shelves without an offer aren't there, nor a thing that was
-// bought as often as it is sold.
+// Returns the shelves for one of the shops' tabs. Leaves out empty shelves, and items that the player has
+// bought as often as possible.
 std::vector<Shelf> FillShelves(const state::Game& game, Room room, const Stock& stock);
 
-bool IsPaintingByItself(const state::GameWork& work);  // meanwhile nobody can buy more of that
+bool IsPaintingByItself(const state::GameWork& work);  // auto paint is running, and can't be bought
 
 }  // namespace screens

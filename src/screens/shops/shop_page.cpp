@@ -28,7 +28,7 @@ constexpr int kInRow = 3;
 
 void SetWords(Text& label, const std::string& words) { label.SetText(ui::TextTag::Replace(label, words)); }
 
-// What is special about an offer.
+// Adds a label for what is special about an offer.
 Image& AddPill(Object& parent, const std::string& words) {
   constexpr float kHeight = 28;
   Image& pill = theme::AddArea(parent, "Deal", {}, theme::kAccentInk, kHeight / 2);
@@ -41,14 +41,14 @@ Image& AddPill(Object& parent, const std::string& words) {
   return pill;
 }
 
-// The picture of an offer, in the proportions that its server draws.
+// Adds the picture of an offer, which fills the place.
 Rect& AddBanner(Object& place, const std::string& name) {
   auto& picture = ui::AddGamePicture(place, 0);
   picture.Show(ui::GamePicture::Kind::ShopBanner, name);
   return picture.rect().Fill();
 }
 
-// The picture of the season's sale, at the right end.
+// Adds the picture of a seasonal sale at the right end.
 void AddSaleBanner(Object& place, const std::string& name, float side) {
   if (!name.empty()) AddBanner(place, name).Place({1, .5f}, {-side / 2, 0}, glm::vec2(side));
 }
@@ -105,7 +105,7 @@ void OnTap(Image& area, std::function<void()> onClick) {
 
 constexpr float kButton = 54;
 
-// What one gets, above the button, and above that what is special about it.
+// Adds the amount above the button, and above that what is special about the offer.
 void AddAmount(Object& place, const Offer& offer) {
   constexpr float kAmount = 40, kDeal = 30, kPicture = 60;
   place.Get<LayoutElement>()->SetMinimum(
@@ -128,7 +128,7 @@ void AddAmount(Object& place, const Offer& offer) {
   deal.Place({.5f, 1}, {0, -kDeal / 2 - 3}, deal.sizeDelta());
 }
 
-// Says the price.
+// Adds the button with the price.
 void AddBuyButton(Object& place, const Offer& offer, std::function<void()> onClick) {
   const auto buy = theme::AddButton(place, "ButtonBuy", offer.price, theme::ButtonStyle::Primary);
   buy.rect.SetAnchors({0, 0}, {1, 0});

@@ -7,20 +7,20 @@
 
 namespace screens {
 
-// What a shop looks like: how many walk stones the player has, and below that the shelves of a room.
+// The view of a shop: the number of the player's walk stones, and below it the shelves of a room.
 class ShopPage : public engine::Component {
  public:
   explicit ShopPage(const state::Game& game) : helpDesk_(game) {}
 
   // -- Parts of the template
-  std::vector<engine::Ref<engine::Toggle>> m_Tabs;  // one a room, where there are several
+  std::vector<engine::Ref<engine::Toggle>> m_Tabs;  // one tab per room, if there are several rooms
   engine::Wired<ui::RunningNumber> m_TextWalkStone{"m_TextWalkStone"};
   engine::Wired<engine::ScrollView> m_ScrollRect{"m_ScrollRect"};
   engine::Wired<engine::Object> m_Column{"m_Column"}, m_Empty{"m_Empty"};
 
-  std::function<void(const Offer& offer)> onBuy, onLook;  // by its button; by what stands beside that
+  std::function<void(const Offer& offer)> onBuy, onLook;  // for a tap on an offer's button, or on the offer
 
-  // From the top, unless the player stays where they are.
+  // Shows the shelves, from the top unless `staysThere`.
   void Show(const std::vector<Shelf>& shelves, bool staysThere);
 
  private:
@@ -31,7 +31,7 @@ class ShopPage : public engine::Component {
   const app::HelpDesk helpDesk_;
 };
 
-// Fills the room of a screen. The tabs are the screen's, which gets their words.
+// Adds a page that fills the room of a screen. The screen handles the tabs, which have these client texts.
 ShopPage& AddShopPage(engine::Object& room, const state::Game& game,
                       const std::vector<const char*>& tabTextIds);
 

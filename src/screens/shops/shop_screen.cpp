@@ -31,7 +31,7 @@ void ShopScreen::Bootstrap(std::any& parameters, bool forward) {
   });
 }
 
-// Whoever comes back from the box of the random place wants to see that on the map.
+// After the box with a random place was opened, returns to the map, which then shows the place.
 bool ShopScreen::IsReady() {
   if (const auto& place = visit.randomPlace) {
     Back<Home>([&](Home& home) {
@@ -48,7 +48,7 @@ void ShopScreen::SetUp() {
   if (!m_Page->m_Tabs.empty()) m_Page->m_Tabs[room_]->Set(true);
 }
 
-// The player has seen what is new there, too.
+// Shows the shelves. `Look` also marks new offers as seen.
 void ShopScreen::ShowState() {
   stock_ = game.work.shopOffers().Look(m_Shop->offers);
   ShowShelves(true);
@@ -81,7 +81,8 @@ void ShopScreen::OnClickTab(std::size_t tab) {
 
 void ShopScreen::OnClickBuy(const Offer& offer) {
   if (!offer.product) {
-    // Whoever has left the shop by then is offered nothing.
+    // Waits for earlier requests that may change the walk stones. Does nothing if the player leaves the shop
+    // meanwhile.
     return ui::WhenSettled(network::services::kPurse, framework::WhileAlive(*this, [this, offer] {
                              if (masterdata::ItemsOf(*offer.service).empty()) {
                                OfferRandomPlace(offer.service);
@@ -100,8 +101,8 @@ void ShopScreen::OnClickBuy(const Offer& offer) {
 
 // ---- For money
 
-// The product may have gone from sale by now. Who doesn't know yet whether the last payment has
-// succeeded isn't to pay again.
+// Buys a product for money, if it is still on sale. While the result of the last payment is unknown, the
+// player must not pay again.
 void ShopScreen::Buy(const Product& product, const OnBought& onBought) {
   if (const auto why = app::PurchaseManager::instance()->WhyOpen(product.masterData->productId))
     return OnFailed(*why);

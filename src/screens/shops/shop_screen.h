@@ -9,7 +9,7 @@
 
 namespace screens {
 
-// In what the two shops differ.
+// The properties in which the two shops differ.
 struct Shop {
   const char *name, *titleId;
   app::HelpDesk::Placement help;
@@ -18,8 +18,8 @@ struct Shop {
   std::vector<const char*> tabTextIds{};
 };
 
-// Sells walk stones, or what makes walking easier: two screens. Whoever buys something for money is asked by
-// the store; for walk stones, by the shop.
+// Sells walk stones on one screen, and convenient functions on another. A purchase for money is confirmed in
+// the store, one for walk stones in the shop.
 class ShopScreen : public ScreenWith<ConvenientFunction> {
  public:
   using ScreenWith::ScreenWith;
@@ -65,7 +65,8 @@ class ShopScreen : public ScreenWith<ConvenientFunction> {
   bool isLoaded_ = false, isPainting_ = false;
 };
 
-// A block's name with those around it: one alone says little about a place that may be anywhere in Japan.
+// Returns a block's name with that of the area around it, because a single name says little about a place
+// that may be anywhere in Japan.
 std::string NearestNames(const std::string& names);
 
 void AddShopScreens(state::Game& game, const field::Map& map);

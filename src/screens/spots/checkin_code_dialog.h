@@ -15,7 +15,7 @@ class CheckinCodeDialog : public ui::Dialog {
   // -- Parts of the template
   engine::Wired<engine::InputField> m_InputFieldCheckinCode{"m_InputFieldCheckinCode"};
   engine::Wired<engine::Button> m_CheckinCodeButton{"m_CheckinCodeButton"};
-  engine::Wired<ui::TransformShake> m_Shake{"m_Shake"};  // of the field
+  engine::Wired<ui::TransformShake> m_Shake{"m_Shake"};  // shakes the field after a wrong password
   void OnClickCheckinCode();
   void OnClickBack() { Decide(nullptr); }
 

@@ -38,7 +38,7 @@ using ui::ClientText;
 
 namespace {
 
-constexpr float kClearRadius = 45;     // metres around the spot in which nothing hides it
+constexpr float kClearRadius = 45;     // metres around the spot in which everything else is hidden
 constexpr float kCelebrationTime = 2;  // seconds
 
 std::string ReasonOf(const std::string& errorCode) {
@@ -48,7 +48,8 @@ std::string ReasonOf(const std::string& errorCode) {
                                           : "ERROR_SPOT_OTHER");
 }
 
-// Tells of the rallies that a check-in has completed. Their prizes are in the bag by now.
+// Returns a handler that announces the rallies which a check-in has completed. Their prizes are already in
+// the bag.
 auto AnnounceRallies(const state::GameWork& work) {
   return [&work](const field::SpotUpdater::Checkin& checkin) {
     const std::chrono::sys_seconds time{
@@ -117,7 +118,7 @@ void SpotDetailScreen::SetUp() {
   if (auto* character = PlayerFigure(map)) character->SetDisplayMode(DisplayMode::Off);
 }
 
-// The greeting's picture is there by the time it is shown.
+// Chooses the greeting for a check-in, and loads its picture in advance.
 void SpotDetailScreen::ChooseCheckinAction(const SpotWork& spot) {
   if (spot.checkinActions.empty()) return;
   std::uniform_int_distribution<std::size_t> any(0, spot.checkinActions.size() - 1);
@@ -138,7 +139,7 @@ void SpotDetailScreen::OnUpdate() {
   const SpotWork* spot = Spot();
   if (spot == nullptr) return;
   m_Page->UpdateState(*spot, map.spots->player());
-  // The world may have been moved below the camera.
+  // Moves the camera with the spot, because the coordinates of the world may have been shifted.
   const auto* object = map.spotObjects ? map.spotObjects->Get(visit.spot) : nullptr;
   if (object != nullptr) m_Camera->m_RootTransform->SetPosition(object->position());
 }
@@ -184,7 +185,7 @@ void SpotDetailScreen::PutCheckin() {
 void SpotDetailScreen::OnSuccessCheckin() {
   m_Page->PlayPostmark();
   if (auto* object = map.spotObjects->Get(visit.spot)) object->CheckIn();
-  // Nothing is touched meanwhile.
+  // The screen takes no touches during the celebration.
   m_View->Hold();
   Run(framework::CallAfterSeconds(kCelebrationTime, [this, lock = ui::BackKey::Hold()] {
     m_View->Release();
@@ -200,7 +201,7 @@ void SpotDetailScreen::ShowCheckinAction() {
                            WhileAlive(*this, [this] { OnCheckin(); }));
 }
 
-// Back to the map, where the log tells of it.
+// Returns to the map, where the log reports the check-in.
 void SpotDetailScreen::OnCheckin() {
   const SpotWork* spot = Spot();
   auto* log = ui::InformationLogManager::instance();

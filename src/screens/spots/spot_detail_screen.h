@@ -11,7 +11,7 @@
 
 namespace screens {
 
-// One spot of the field from near, and the place to check in there.
+// Shows a spot close up, and lets the player check in there.
 class SpotDetailScreen : public ScreenWith<SpotDetail> {
  public:
   using ScreenWith::ScreenWith;
@@ -33,7 +33,7 @@ class SpotDetailScreen : public ScreenWith<SpotDetail> {
  private:
   using Checkin = field::SpotUpdater::Checkin;
 
-  field::SpotWork* Spot() const;  // none once it has gone
+  field::SpotWork* Spot() const;  // null once the spot has gone
   void Load();
   void ChooseCheckinAction(const field::SpotWork& spot);
   void PutCheckin();
@@ -43,10 +43,9 @@ class SpotDetailScreen : public ScreenWith<SpotDetail> {
 
   bool isLoaded_ = false;
   std::optional<network::records::SpotCheckinAction> checkinAction_;
-  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // in which the map is to be found again
+  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // the map's level of detail, to be restored later
 };
 
-// Puts the screen and its window into the game.
 void AddSpotDetailScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

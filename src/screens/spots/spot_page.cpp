@@ -28,7 +28,7 @@ bool IsCheckedInToday(const SpotWork& spot) {
   return spot.spotCheckinState == SpotCheckinState::DisableByTime;
 }
 
-// A stamp that one has is filled.
+// Adds a stamp, which is filled if the player has earned it.
 Rect& AddStamp(Object& row, const std::string& name, bool earned) {
   constexpr float kIcon = 26, kSide = 14;
   const Colour ink = earned ? theme::kOnColour : theme::kInkSoft;

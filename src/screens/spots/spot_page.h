@@ -11,8 +11,8 @@ struct Texture;
 
 namespace screens {
 
-// The sheet that tells of a spot: its picture, its story, the stamps that one gets there, and whether one can
-// check in now.
+// The sheet about a spot: its picture, its story, the stamps that the player can get there, and whether a
+// check-in is possible now.
 class SpotPage : public engine::Component {
  public:
   explicit SpotPage(const state::GameWork& work) : work_(work) {}
@@ -24,14 +24,14 @@ class SpotPage : public engine::Component {
   engine::Wired<engine::Object> m_Story{"m_Story"}, m_Stamps{"m_Stamps"};
   engine::Wired<engine::Text> m_TextState{"m_TextState"}, m_TextButton{"m_TextButton"};
   engine::Wired<engine::Button> m_ButtonCheckin{"m_ButtonCheckin"};
-  engine::Wired<engine::Object> m_Postmark{"m_Postmark"};  // on the picture, on the day of a check-in
+  engine::Wired<engine::Object> m_Postmark{"m_Postmark"};  // a mark on the picture, on the day of a check-in
   std::vector<engine::Ref<ui::TweenAnimation>> m_PostmarkTweens;
 
   void Setup(const field::SpotWork& spot);
-  // What a check-in has changed.
+  // Updates what a check-in may have changed.
   void Refresh(const field::SpotWork& spot);
-  void SetPicture(std::shared_ptr<engine::Texture> texture);  // none: there is none
-  // What changes by itself while the player walks and the day goes on.
+  void SetPicture(std::shared_ptr<engine::Texture> texture);  // null: there is no picture
+  // Updates what depends on the player's position and on the time.
   void UpdateState(const field::SpotWork& spot, const field::SpotWork::Player& player);
   void PlayPostmark();
 
@@ -41,7 +41,7 @@ class SpotPage : public engine::Component {
   const state::GameWork& work_;
 };
 
-// Fills the lower part of the room.
+// Adds a page that fills the lower part of the room.
 SpotPage& AddSpotPage(engine::Object& room, const state::GameWork& work);
 
 }  // namespace screens

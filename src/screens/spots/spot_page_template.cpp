@@ -16,11 +16,11 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kSheetShare = .72f;  // of the room; above it, the spot itself is seen
+constexpr float kSheetShare = .72f;  // share of the room; the spot is visible above it
 constexpr float kWidth = kSheetPartWidth;
-constexpr float kDeskHeight = 140;  // of what stays below the column
+constexpr float kDeskHeight = 140;  // height of the part below the column, which doesn't scroll
 
-// The mark of the day, which comes down on the picture from above.
+// Adds the postmark for the day's check-in, which falls onto the picture.
 void AddPostmark(SpotPage& page, Object& photo) {
   constexpr float kSize = 116, kFall = .28f;
   Object& mark = theme::AddPostmark(photo, theme::Icon::Stamp, kSize);
@@ -69,7 +69,7 @@ Text& AddFact(Object& column, theme::Icon icon, const char* name) {
   return text;
 }
 
-// What stays in sight: whether one can check in, and the button for it.
+// Adds the part that is always visible: whether the player can check in, and the button for it.
 void AddDesk(SpotPage& page, Object& sheet) {
   Image& line = theme::AddArea(sheet, "Line", {}, theme::kLine, 0);
   line.rect().SetAnchors({0, 0}, {1, 0});

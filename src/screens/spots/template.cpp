@@ -7,9 +7,9 @@ namespace screens {
 
 namespace {
 
-// The spot stands above the sheet, in front of its street.
+// Shows the spot above the sheet, in front of its street.
 constexpr CloseUpPose kPose{.height = -12, .angle = {16, 0}, .distance = 97};
-constexpr float kFieldOfView = 40;  // as on the map
+constexpr float kFieldOfView = 40;  // the same as on the map
 
 void Fill(SpotDetailScreen& screen, engine::Object& room) {
   screen.m_Page = AddSpotPage(room, screen.game.work);

@@ -87,11 +87,12 @@ void PrologueScreen::SetUp() {
 
 void PrologueScreen::Open() {
   Screen::Open();
-  game.save.progress.AddTutorialRequest(int(masterdata::TutorialKind::Rank0));  // it begins on the map
+  game.save.progress.AddTutorialRequest(int(masterdata::TutorialKind::Rank0));  // shown once the map is open
   map.environment->SetEffectVisible(false);
-  app::SystemUI::instance()->SetVisibleConnectingIcon(
-      false);  // the map comes on the way, nobody waits for it
-  // Tiles come for where the camera rests: on a way to the player they would be those of another place.
+  // The player doesn't wait for the map, which loads in the background.
+  app::SystemUI::instance()->SetVisibleConnectingIcon(false);
+  // Moves the camera to the player without a transition, because on the way it would load the tiles of other
+  // places.
   auto& figure = map.characters->PlacePlayer();
   map.rig->target().SetRootAmount(figure.position(), false);
   figure.TakeCamera();
@@ -100,12 +101,12 @@ void PrologueScreen::Open() {
 
 engine::Steps PrologueScreen::ComeDown() {
   constexpr int kRowsAboveGround = 3;
-  constexpr float kPitch = 45;  // as soon as it is near: a figure from straight above is but a hat
+  constexpr float kPitch = 45;  // degrees; from straight above, only a hat would be visible
   CameraController& camera = *map.rig;
   camera.target().SetStagedMode(true);
   camera.turning().SetPivotAngle({kPitch, camera.turning().GetPivotAngle().y});
   camera.zoom().SetZoomLevelIndex(camera.zoom().maxZoomLevelIndex() - kRowsAboveGround);
-  // Whoever has read it taps, but not by mistake.
+  // A tap ends the text early, but not in the first second, in which it may be a mistake.
   constexpr float kLeastSeconds = 1, kSeconds = 5;
   co_await engine::Seconds{kLeastSeconds};
   const auto isRead = std::make_shared<bool>(false);

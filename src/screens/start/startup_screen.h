@@ -5,8 +5,8 @@
 
 namespace screens {
 
-// Between the title and the street: the player's figure comes to its place, and what happened while the
-// player was away is told.
+// Shown between the title and the map: it places the player's character, and shows messages about what has
+// happened while the player was away.
 class StartupScreen : public Screen {
  public:
   using Screen::Screen;
@@ -20,12 +20,12 @@ class StartupScreen : public Screen {
  private:
   engine::Steps Resume();
 
-  bool showSpeedAlertWindow_ = false;  // as soon as no other one is open
+  bool showSpeedAlertWindow_ = false;  // the warning about speed waits until no other window is open
   bool hasReadSpeedAlert_ = false;
 };
 
-// What a new player sees first: the camera comes down from the sky to the figure, with a few words on how to
-// walk.
+// The first thing that a new player sees on the map: the camera comes down from the sky to the character, and
+// a short text explains how to walk.
 class PrologueScreen : public Screen {
  public:
   using Screen::Screen;
@@ -43,7 +43,6 @@ class PrologueScreen : public Screen {
   engine::Steps ComeDown();
 };
 
-// Puts both into the game.
 void AddStartScreens(state::Game& game, const field::Map& map);
 
 }  // namespace screens

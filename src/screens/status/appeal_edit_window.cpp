@@ -46,7 +46,7 @@ void BuildIcon(Object& row) {
   icon.m_AppealIcon->rect().Place({0, .5f}, {theme::kGap + kPicture / 2, 0}, glm::vec2(kPicture));
   icon.m_TextTitle = theme::AddText(o, "Title", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
   icon.m_TextTitle->rect().Fill(kLeft, 0, kMark + 2 * theme::kGap, 0);
-  // An empty ring, until it has a number.
+  // The mark is an empty ring until the badge has a number.
   const auto place = [&](Image& image) {
     image.rect().Place({1, .5f}, {-theme::kGap - kMark / 2, 0}, glm::vec2(kMark));
     image.SetTakesHits(false);
@@ -61,7 +61,7 @@ void BuildIcon(Object& row) {
   theme::AddControl<Button>(o).onClick.AddFixed([&icon] { icon.onClickBase(); });
 }
 
-// As long as it fits onto the screen; short ones still look like a list.
+// Returns the height of the list: it must fit on the screen, and a short one should still look like a list.
 float HeightOf(int rows) {
   constexpr float kSpacing = ui::ListLook().spacing;
   return std::clamp(static_cast<float>(rows) * (kRowHeight + kSpacing), 2 * kRowHeight, 500.f);
@@ -86,7 +86,7 @@ void AppealEditWindow::Show(AppealWork appeals, OnDecide onDecide) {
 void AppealEditWindow::OnClickIcon(int index) {
   if (!appeals_.SwitchSelect(index)) return SoundSetting::PlaySound(SoundSetting::Type::Fail);
   SoundSetting::PlaySound(SoundSetting::Type::Decide);
-  m_List->Refresh();  // others may have another number
+  m_List->Refresh();  // other badges may have a new number
   SetSelectCountText();
 }
 
@@ -109,7 +109,7 @@ void AddAppealEditWindow() {
     Object& row = f.AddRow("ListRow", HeightOf(0));
     w.m_List = ui::AddList(
         row, {.rowHeight = kRowHeight, .emptyTextId = "APPEAL_EDIT_EMPTY", .width = kRowWidth}, BuildIcon);
-    RectOf(w.m_List->object()).Fill(-theme::kGap, 0, -theme::kGap, 0);  // its bar stands beside the rows
+    RectOf(w.m_List->object()).Fill(-theme::kGap, 0, -theme::kGap, 0);  // the scrollbar is beside the rows
     f.AddButton("SYSTEM_BUTTON_CANCEL", theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
     f.AddButton("SYSTEM_BUTTON_COMPLETE", theme::ButtonStyle::Primary, [&w] { w.OnClickDecide(); });
   });

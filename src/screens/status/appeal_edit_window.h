@@ -7,7 +7,7 @@
 
 namespace screens {
 
-// All badges that the player has, to choose those that their page shows.
+// Lets players choose which of their badges are shown on their page.
 class AppealEditWindow : public ui::Dialog {
  public:
   static constexpr ui::DialogKind kKind{.name = "AppealEditWindow", .locksWhileMoving = true};

@@ -14,20 +14,20 @@ namespace screens {
 
 using AppealRef = masterdata::RowRef<masterdata::Appeal>;
 
-// The badges with these ids, in their order. Those that master data doesn't know are left out.
+// Returns the badges with these ids, in their order. Ids that the master data doesn't know are left out.
 std::vector<AppealRef> FindAppeals(const masterdata::Database& tables, const std::vector<std::int32_t>& ids);
-std::string PictureOf(const masterdata::Appeal& appeal);  // its name; empty where it has none
+std::string PictureOf(const masterdata::Appeal& appeal);  // name of the picture; empty if there is none
 
-// The badges that a player has earned, by their order in the game, and which of them are to be shown.
+// The badges that a player has earned, in the order of the game, and the choice of those that are shown.
 class AppealWork {
  public:
   struct Content {
     AppealRef appeal;
-    int place = 0;  // its place among those that are shown, from 1; 0: it isn't
+    int place = 0;  // place among the badges that are shown, from 1; 0: not shown
   };
 
   AppealWork() = default;
-  // At most so many can be shown.
+  // `selectMax`: how many can be shown at most.
   AppealWork(const masterdata::Database& tables, const std::vector<std::int32_t>& appeals,
              const std::vector<std::int32_t>& selected, int selectMax);
 
@@ -36,7 +36,8 @@ class AppealWork {
   int GetSelectedCount() const;
   std::vector<std::int32_t> GetSelectedIds() const;  // in the order in which they are shown
 
-  // Shows one more, as the last, or one less: those behind it move up. False when there is no room.
+  // Adds a badge as the last one that is shown, or removes it, so that the following ones move up. Returns
+  // false if there is no room for another one.
   bool SwitchSelect(int index);
 
  private:

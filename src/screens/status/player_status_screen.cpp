@@ -26,7 +26,7 @@ using ui::ClientText;
 
 namespace {
 
-// The figure stands above the sheet; alone, it fills the screen.
+// The character is above the sheet; alone, it fills the screen.
 constexpr CloseUpPose kBesidePage{.height = -2.5f, .angle = {6, 0}, .distance = 40};
 constexpr CloseUpPose kAlone{.height = 3.6f, .angle = {6, 0}, .distance = 19};
 
@@ -34,7 +34,7 @@ constexpr CloseUpPose kAlone{.height = 3.6f, .angle = {6, 0}, .distance = 19};
 
 // ---- Opening
 
-// Where the server refuses the player's record, the page shows what the game knows already.
+// If the server doesn't return the player's record, the page shows what the game already knows.
 void PlayerStatusScreen::ConnectFinish(bool) {}
 
 bool PlayerStatusScreen::IsReady() { return game.work.playerWork() != nullptr; }
@@ -44,7 +44,7 @@ void PlayerStatusScreen::ShowState() {
   m_Page->UpdateAppeal();
 }
 
-// ---- Looking at the figure
+// ---- Viewing the character
 
 void PlayerStatusScreen::SetPreview(bool on) {
   const CloseUpPose& pose = on ? kAlone : kBesidePage;
@@ -80,8 +80,9 @@ void PlayerStatusScreen::OnEndEditName(const std::string& name) {
   OnUpdate();
 }
 
-// A tap elsewhere ends the editing, too. It goes first, as nothing is touched while the server is asked;
-// where it leads on, nobody waits for the answer.
+// Sends a new name once no finger touches the screen: the tap that has ended the editing must be handled
+// first, because the screen takes no touches during a request. If the tap leads to another screen, nobody
+// waits for the answer.
 void PlayerStatusScreen::OnUpdate() {
   const auto isOver = [](const engine::Finger& finger) { return finger.phase == engine::Finger::Ended; };
   if (newName_.empty() || !std::ranges::all_of(engine::Input::Current().fingers(), isOver)) return;
@@ -123,7 +124,7 @@ namespace {
 
 namespace theme = ui::theme;
 
-// What drags and taps do.
+// Adds the hint that explains drags and taps.
 void AddHint(engine::Object& preview) {
   constexpr glm::vec2 kSize(440, 64);
   engine::Image& paper = theme::AddArea(preview, "Hint", {}, theme::kGlass, kSize.y / 2);

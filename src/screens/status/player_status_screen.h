@@ -6,7 +6,7 @@
 
 namespace screens {
 
-// The player's own page, and the way to their costumes.
+// Shows the player's own page, which also leads to the costumes.
 class PlayerStatusScreen : public Screen {
  public:
   using Screen::Screen;
@@ -14,7 +14,7 @@ class PlayerStatusScreen : public Screen {
   // -- Parts of the template
   engine::Wired<FigureStage> m_Stage{"m_Stage"};
   engine::Wired<StatusPage> m_Page{"m_Page"};
-  engine::Wired<engine::Object> m_Preview{"m_Preview"};  // what is there only while the figure is alone
+  engine::Wired<engine::Object> m_Preview{"m_Preview"};  // shown only while the character is alone
   void OnEndEditName(const std::string& name);
   void OnClickEditAppeal();
   void OnClickPreview();
@@ -30,15 +30,14 @@ class PlayerStatusScreen : public Screen {
   void ShowState() override;
 
  private:
-  // The figure alone, to be looked at from all sides, or with the page.
+  // Shows the character alone, so that it can be viewed from all sides, or together with the page.
   void SetPreview(bool on);
   void ShowAppeals();
 
-  std::string newName_;                                  // until the server is asked for it
-  std::optional<std::vector<std::int32_t>> appealAlls_;  // asked for once
+  std::string newName_;                                  // a name that isn't sent to the server yet
+  std::optional<std::vector<std::int32_t>> appealAlls_;  // all badges of the player, loaded once
 };
 
-// Puts the screen and its window into the game.
 void AddPlayerStatusScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

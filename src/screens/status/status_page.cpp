@@ -106,7 +106,7 @@ void StatusPage::UpdateStatus() {
   m_ButtonInheriting->object().SetActive(player().predecessorMigrated.has_value());
 }
 
-// A tap on one tells what it does, and for how long.
+// Shows the active efficacies. A tap on one explains what it does, and for how long.
 void StatusPage::UpdateEfficacies() {
   const state::FieldEfficacies& efficacies = game_.work.efficacies();
   const masterdata::Database& tables = game_.tables;
@@ -127,7 +127,7 @@ void StatusPage::UpdateEfficacies() {
   m_Efficacies->SetEfficacyIconCount(count);
 }
 
-// Side by side, in as many rows as they need.
+// Shows the badges side by side, in as many rows as they need.
 void StatusPage::UpdateAppeal() {
   constexpr int kInRow = 5;
   constexpr float kPicture = 76, kHeight = 120;

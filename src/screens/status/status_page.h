@@ -11,8 +11,8 @@ class PlayerWork;
 
 namespace screens {
 
-// What is told of the player beside the figure: name, rank, what they have walked and painted, and the badges
-// that they show.
+// The page about the player, beside the character: name, rank, the distance walked, the area painted, and the
+// badges that the player has chosen.
 class StatusPage : public engine::Component {
  public:
   explicit StatusPage(const state::Game& game) : game_(game) {}
@@ -24,7 +24,7 @@ class StatusPage : public engine::Component {
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"}, m_TextTotalRankExp{"m_TextTotalRankExp"},
       m_TextRemainingRankExp{"m_TextRemainingRankExp"};
   engine::Wired<engine::Text> m_TextNextRank{"m_TextNextRank"};
-  engine::Wired<engine::Text> m_TextDay{"m_TextDay"};  // when it begins
+  engine::Wired<engine::Text> m_TextDay{"m_TextDay"};  // when the game's day begins
   engine::Wired<engine::Text> m_TextDistanceToday{"m_TextDistanceToday"},
       m_TextPaintAreaToday{"m_TextPaintAreaToday"};
   engine::Wired<engine::Text> m_TextTotalMoveDistance{"m_TextTotalMoveDistance"},
@@ -39,9 +39,9 @@ class StatusPage : public engine::Component {
   engine::Wired<engine::Button> m_ButtonAppeal{"m_ButtonAppeal"}, m_ButtonSkin{"m_ButtonSkin"},
       m_ButtonPreview{"m_ButtonPreview"}, m_ButtonOption{"m_ButtonOption"};
 
-  engine::Wired<ui::EfficacyStatusWindow> m_Efficacies{"m_Efficacies"};  // what works for the player now
+  engine::Wired<ui::EfficacyStatusWindow> m_Efficacies{"m_Efficacies"};  // the efficacies that are active
 
-  // From what the game knows now.
+  // Shows the current state of the game.
   void Setup();
   void SetName();
   void UpdateAppeal();
@@ -57,7 +57,7 @@ class StatusPage : public engine::Component {
   const state::Game& game_;
 };
 
-// Fills the room.
+// Adds a page that fills the room.
 StatusPage& AddStatusPage(engine::Object& room, const state::Game& game);
 
 }  // namespace screens

@@ -17,7 +17,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kSheetShare = .62f;  // of the room; above it, the figure stands
+constexpr float kSheetShare = .62f;  // share of the room; the character is above it
 constexpr float kWidth = kSheetPartWidth, kSpacing = 12;
 
 Text& AddWords(Object& parent, const char* textId, float size, const Colour& colour,
@@ -27,7 +27,7 @@ Text& AddWords(Object& parent, const char* textId, float size, const Colour& col
   return words;
 }
 
-// The rank on the left; the name, and the way to the next rank, beside it.
+// Adds the rank on the left, and beside it the name and the progress to the next rank.
 void AddHead(StatusPage& page, Object& column) {
   constexpr float kHeight = 112, kMedal = 112, kLeft = kMedal + theme::kGap, kRoom = kWidth - kLeft;
   Object& head = AddSheetPart(column, "Head", kHeight);
@@ -64,7 +64,7 @@ void AddHead(StatusPage& page, Object& column) {
   page.m_TextRemainingRankExp = line("TextRemainingRankExp", TextAnchor::MiddleRight).get();
 }
 
-// Three in a row: a value, and what it is.
+// A value with its name. There are three in a row.
 struct Fact {
   Text& value;
   Object& object;
@@ -113,7 +113,7 @@ void AddFacts(StatusPage& page, Object& column) {
       AddFact(status, 2, theme::Icon::Star, "PLAYER_STATUS_RANK_EXP", theme::kAccent).value;
 }
 
-// Words, and beside them a button that leads on.
+// A heading, and a button beside it that opens more.
 struct Heading {
   Text& words;
   Button& button;
@@ -147,7 +147,7 @@ void AddAppeals(StatusPage& page, Object& column) {
   page.m_EmptyMessage = empty;
 }
 
-// Beside the figure: what one does with it.
+// Adds the buttons beside the character.
 void AddButtons(StatusPage& page, Object& panels) {
   constexpr float kSkin = 190, kRound = 60;
   Object& side = Object::Create("Side", &panels);

@@ -43,7 +43,7 @@ constexpr Palette kNight{.seaAbove = Rgb(0x141F45),
                          .shore = Rgb(0xA9C6FF),
                          .land = Rgb(0x33457F),
                          .border = Rgb(0x5E74B4)};
-constexpr vec3 kLamps = Rgb(0xF2B95C), kHaze = Rgb(0xC97A3A);  // of the towns by night
+constexpr vec3 kLamps = Rgb(0xF2B95C), kHaze = Rgb(0xC97A3A);  // lights of the towns at night
 
 constexpr vec3 kHereEdge = Rgb(0xFFFDF8), kHere = Rgb(0xE8703A);
 
@@ -58,11 +58,11 @@ struct Border {
   int left, right;
   std::vector<vec2> points;
   bool isCoast() const { return left == 0 || right == 0; }
-  // An island so far out in the ocean that the country would be small with it.
+  // Whether this is an island so far out in the ocean that the country would become small with it.
   bool isFarOut() const { return points[0].x > glm::radians(137.f) && points[0].y < .6f; }
 };
 
-// North is up, and a unit is a radian of longitude.
+// Converts longitude and latitude to the map, where north is up, and a unit is a radian of longitude.
 vec2 ToMap(vec2 degrees) {
   const vec2 p = glm::radians(degrees);
   return {p.x, std::asinh(std::tan(p.y))};
@@ -81,10 +81,10 @@ std::vector<Border> ReadBorders(const std::filesystem::path& file) {
   return borders;
 }
 
-// Where the map lies in the picture, whose y runs down.
+// The position of the map in the picture, in which y points down.
 struct Place {
   float scale = 0, turn = 0;
-  vec2 origin{0};  // of the turned map, in pixels
+  vec2 origin{0};  // where the turned map has its origin, in pixels
 
   vec2 Turned(vec2 p) const {
     const float c = std::cos(turn), s = std::sin(turn);
@@ -98,10 +98,11 @@ struct Place {
   }
 };
 
-// Japan runs from the south-west to the north-east: a tall window shows it larger when it is turned a little.
+// Finds the place at which the country is largest and keeps clear of all texts. In a tall window, the map may
+// be turned a little: Japan extends from the south-west to the north-east.
 Place FindPlace(const std::vector<Border>& borders, vec2 size, const std::vector<Area>& words) {
   constexpr float kMostTurn = 24, kMargin = .02f, kShrink = .98f, kLargest = 2.4f;
-  constexpr float kApart = .002f;  // of the map; a few points tell where land is
+  constexpr float kApart = .002f;  // distance between the tested points, in map units
   constexpr int kTurns = 9, kSteps = 12;
   std::vector<vec2> points;
   for (const Border& border : borders) {
@@ -140,13 +141,14 @@ Place FindPlace(const std::vector<Border>& borders, vec2 size, const std::vector
   }
 }
 
-// Sums up what lies left of each pixel: so each gets just the share of a colour that covers it, and
-// neighbours leave no gap.
+// Fills areas with smooth edges. It adds up the changes of colour from the left to each pixel, so that a
+// pixel gets the exact shares of its colours, and neighbouring areas leave no gap.
 class Coverage {
  public:
   explicit Coverage(glm::ivec2 size) : size_(size), sums_(std::size_t(size.x + 2) * size.y) {}
 
-  // A line whose right side has this much more than its left one, in a picture whose y runs down.
+  // Adds a line. `more` is the colour on its right side minus that on its left, in a picture in which y
+  // points down.
   void Add(vec2 a, vec2 b, const vec4& more) {
     if (a.y == b.y) return;
     const vec4 sign = a.y < b.y ? -more : more;
@@ -170,8 +172,7 @@ class Coverage {
   void AddRow(int row, float from, float to, const vec4& more) {
     const float left = std::clamp(std::min(from, to), 0.f, float(size_.x)),
                 right = std::clamp(std::max(from, to), 0.f, float(size_.x));
-    // How much of what lies to the right of the line is within each pixel.
-    const auto covered = [&](float end) {  // the area right of the line, from the left up to here
+    const auto covered = [&](float end) {  // this row's area between the line and x = end
       if (end <= left) return 0.f;
       if (end >= right) return end - (left + right) / 2;
       return (end - left) * (end - left) / (2 * (right - left));
@@ -189,7 +190,7 @@ class Coverage {
   std::vector<vec4> sums_;
 };
 
-// How far each pixel is from a line, up to a reach.
+// The distance of each pixel from the nearest line, up to `reach`.
 class Distances {
  public:
   Distances(glm::ivec2 size, float reach)
@@ -209,7 +210,7 @@ class Distances {
     }
   }
   float At(int x, int y) const { return far_[std::size_t(size.x) * y + x]; }
-  // Between the middles of pixels.
+  // Interpolates between the middles of pixels.
   float At(vec2 p) const {
     const vec2 q = glm::clamp(p - .5f, vec2(0), vec2(size) - 1.001f);
     const int x = int(q.x), y = int(q.y);
@@ -225,7 +226,7 @@ class Distances {
   std::vector<float> far_;
 };
 
-// How densely people live, 0 to 1.
+// The lights at night, which show how densely people live, from 0 to 1.
 class Lights {
  public:
   explicit Lights(const std::filesystem::path& file) {
@@ -252,7 +253,7 @@ class Lights {
     const float* row = &values[std::size_t(size_.x) * at.y + at.x];
     return glm::mix(glm::mix(row[0], row[1], t.x), glm::mix(row[size_.x], row[size_.x + 1], t.x), t.y);
   }
-  // Along the rows, then along the columns.
+  // Blurs the haze along the rows, then along the columns.
   void Blur() {
     constexpr int kReach = 5;
     for (const int step : {1, size_.x}) {
@@ -269,7 +270,7 @@ class Lights {
   std::vector<float> lamps_, haze_;
 };
 
-// A line with round ends; of no length, it is a disc.
+// Draws a line with round ends, or a disc if it has no length.
 void Draw(Texture& picture, vec2 from, vec2 to, float width, const vec3& colour) {
   const float reach = width / 2 + 1;
   const glm::ivec2 size(picture.width, picture.height);
@@ -305,7 +306,7 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
   const Palette& colours = wish.night ? kNight : kDay;
   std::vector<Border> borders = ReadBorders(folder / "prefectures.tsv");
   const Lights lights(folder / "lights.png");
-  const float unit = std::min(wish.size.x / 540.f, wish.size.y / 960.f);  // of the canvas, in pixels
+  const float unit = std::min(wish.size.x / 540.f, wish.size.y / 960.f);  // pixels per canvas unit
   std::vector<Area> words;
   for (const Area& area : wish.words) {
     const float gap = 3 * unit;
@@ -329,7 +330,7 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
                                               std::max(painted->second, field::kLeastShare), true);
   };
 
-  constexpr int kCoarse = 2;  // pixels; glows are soft
+  constexpr int kCoarse = 2;  // pixels per cell of the distances to the shore, whose glow is soft
   Coverage land(wish.size);
   Distances inner(wish.size, 1.5f * unit + 1),
       shore((wish.size + kCoarse - 1) / kCoarse, kShallows * unit / kCoarse);
@@ -347,7 +348,7 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
       inner.Add(a, b);
     });
   }
-  // A glow would fill them.
+  // Lakes have no glow along their shores, because it would fill the whole lake.
   for (const Border& lake : ReadBorders(folder / "lakes.tsv")) addGround(lake, [](vec2, vec2) {});
   land.Finish();
 
@@ -364,7 +365,7 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
   for (int y = 0; y < wish.size.y; ++y) {
     for (int x = 0; x < wish.size.x; ++x) {
       const vec2 at(x + .5f, y + .5f);
-      const float far = shore.At(at / float(kCoarse)) * kCoarse / unit;  // in units of the canvas
+      const float far = shore.At(at / float(kCoarse)) * kCoarse / unit;  // distance in canvas units
       const float down = at.y / wish.size.y * .8f + at.x / wish.size.x * .2f;
       vec3 colour = glm::mix(colours.seaAbove, colours.seaBelow, down);
       colour = glm::mix(colour, colours.shallows, .25f * std::exp(-far / 9));
@@ -383,7 +384,7 @@ CountryPainting CountryPainting::Paint(const Wish& wish, const std::filesystem::
         }
         colour = glm::mix(colour, inside, std::min(ground.a, 1.f));
       }
-      noise = noise * 1664525u + 1013904223u;  // without it the sea has steps
+      noise = noise * 1664525u + 1013904223u;  // hides the steps between the colours of the sea
       const float grain = float(noise >> 8) / float(1 << 24);
       for (int i = 0; i < 3; ++i) *pixel++ = std::uint8_t(std::clamp(colour[i] * 255 + grain, 0.f, 255.f));
       *pixel++ = std::uint8_t(std::lround(255 * (1 - std::clamp(ground.a, 0.f, 1.f))));

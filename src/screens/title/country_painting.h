@@ -12,26 +12,26 @@
 
 namespace screens {
 
-// The country as one picture, as large as a window can show all of it.
+// A picture of the whole country, as large as it fits into the window.
 struct CountryPainting {
   struct Wish {
-    glm::ivec2 size{0};               // of the window, in pixels
-    std::vector<engine::Area> words;  // and buttons, from the lower left: only sea lies there
+    glm::ivec2 size{0};               // size of the window in pixels
+    std::vector<engine::Area> words;  // areas of texts and buttons, from the lower left: no land lies there
     bool night = false;
-    std::map<int, float> painted;  // shares of prefectures, by official code; above 0
-    // Where the player is, and the round picture that shows it from near: a line leads there.
+    std::map<int, float> painted;  // painted shares above 0, by official code of the prefecture
+    // The player's position, and the round picture that shows the street there. A line connects the two.
     std::optional<engine::GeoPoint> here;
     engine::Area lens;
     bool operator==(const Wish&) const = default;
-    Wish Coarse() const;  // the same in few pixels, if it has many
+    Wish Coarse() const;  // the same picture, with fewer pixels if it is large
   };
 
-  static constexpr float kShallows = 44;  // so far from a shore, in units of the canvas
+  static constexpr float kShallows = 44;  // width of the shallow water along the shores, in canvas units
 
-  std::shared_ptr<engine::Texture> picture;  // its alpha tells water from land
-  std::shared_ptr<engine::Texture> shores;   // how near the next one is, up to there
+  std::shared_ptr<engine::Texture> picture;  // alpha: 1 is water, 0 is land
+  std::shared_ptr<engine::Texture> shores;   // 1 at a shore, 0 at a distance of kShallows
 
-  // Reads the lines and lights from the folder; takes a tenth of a second.
+  // Paints the picture. Reads the borders and lights from the folder; takes a tenth of a second.
   static CountryPainting Paint(const Wish& wish, const std::filesystem::path& folder);
 };
 

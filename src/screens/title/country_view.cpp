@@ -23,8 +23,8 @@ out vec2 at;
 void main() { at = uv; Project(position); }
 )";
 
-// _Waves: how far the first one has come, how far they lie apart and how wide an edge is, as shares of the
-// shallows; and how bright they are.
+// _Waves: the place of the first wave, the distance between waves and the width of an edge, all as shares of
+// the shallows; and the brightness.
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _Shores;
@@ -69,7 +69,7 @@ void CountryView::Paint() {
       framework::WhileAlive(*this, [this, wish = wish_](const CountryPainting& painting) {
         isPainting_ = false;
         if (painting.picture != nullptr) Take(painting);
-        if (wish_ != wish) Paint();  // the window is being resized
+        if (wish_ != wish) Paint();  // another picture was requested meanwhile
       }));
 }
 
@@ -80,7 +80,7 @@ void CountryView::Take(const CountryPainting& painting) {
   shown_.material->shader = kShader;
   shown_.material->values.Set(ValueId("_MainTex"), painting.picture);
   shown_.material->values.Set(ValueId("_Shores"), painting.shores);
-  OnUpdate();  // it is drawn in this frame
+  OnUpdate();  // shows the new picture in this frame
 }
 
 void CountryView::OnEnable() {
@@ -109,7 +109,7 @@ void CountryView::OnUpdate() {
   if (shown_.material != nullptr) show(*shown_.material, 1, before_.material != nullptr ? coming_ : 1);
 }
 
-// A picture of a window that has changed since covers this one, and keeps its shape.
+// A picture for another window size is scaled so that it covers the window, and keeps its proportions.
 void CountryView::AddItems(std::vector<DrawItem>& items) const {
   const glm::vec2 window = Screen::size();
   for (const Picture& picture : {before_, shown_}) {

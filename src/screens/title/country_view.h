@@ -10,14 +10,14 @@ class Renderer;
 
 namespace screens {
 
-// Once, after the renderer was made.
+// Adds the shader that CountryView needs. Call it once, after the renderer was created.
 void AddCountryShader(engine::Renderer& renderer);
 
-// Shows the country below all canvases, over the whole window, with waves that run out from the shores.
+// Shows the country behind all canvases, in the whole window, with waves that run out from the shores.
 class CountryView : public engine::Component {
  public:
-  // Paints it on another thread, one wish after the other. The last picture stays until then; the first one
-  // is a coarse one that is there at once.
+  // Paints a picture on another thread. The last one stays until it is ready. The first time, a coarse
+  // picture is shown immediately.
   void Show(const CountryPainting::Wish& wish);
 
   void OnEnable() override;
@@ -38,7 +38,7 @@ class CountryView : public engine::Component {
   std::shared_ptr<engine::Mesh> window_;
   Picture shown_, before_;
   bool isPainting_ = false;
-  float coming_ = 1;  // how far the new picture has faded in over the one before
+  float coming_ = 1;  // opacity of the new picture over the previous one
   std::shared_ptr<void> source_;
 };
 

@@ -17,8 +17,9 @@ namespace screens {
 
 class CountryView;
 
-// The country, with the game's name on the sea: the first picture of all. It stays while the game loads and
-// its title comes, whose controls stand on the sea, too, and goes with the last of them.
+// The first picture of the game: the country, with the game's name on the sea. The loading screen and the
+// title screen share it, and put their controls on the sea, too. It is destroyed when neither needs it any
+// longer.
 class GameFace : public engine::Component {
  public:
   static std::shared_ptr<GameFace> Make(const save::Settings& settings);
@@ -26,17 +27,19 @@ class GameFace : public engine::Component {
 
   // -- Parts of the template
   engine::Wired<CountryView> m_Country{"m_Country"};
-  engine::Wired<engine::Rect> m_Room{"m_Room"}, m_Name{"m_Name"};  // with the line below it
+  engine::Wired<engine::Rect> m_Room{"m_Room"}, m_Name{"m_Name"};  // m_Name: the name, with the line below it
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextLine{"m_TextLine"};
 
-  // Whoever has one sees what is painted, and has a round look at the street beside the country.
+  // The data of an existing player, who sees the painted prefectures, and the street in a round picture
+  // beside the country.
   struct Player {
-    std::optional<engine::GeoPoint> here;  // as soon as it is known
-    std::map<int, float> painted{};        // shares of prefectures, by official code
+    std::optional<engine::GeoPoint> here;  // set as soon as the position is known
+    std::map<int, float> painted{};        // painted shares of prefectures, by official code
   };
   std::optional<Player> player;
 
-  // In a wide window the words stand beside the country, in a tall one above and below it.
+  // The space for texts or controls: beside the country in a wide window, and above or below it in a tall
+  // one.
   struct Place {
     glm::vec2 anchor, position, size;
     void Take(engine::Rect& rect) const;
@@ -46,7 +49,7 @@ class GameFace : public engine::Component {
     Place name, controls, lens;
   };
   Places places() const;
-  engine::Colour ink() const;  // of words on the sea
+  engine::Colour ink() const;  // colour of texts on the sea
 
   void OnStart() override { OnUpdate(); }
   void OnUpdate() override;

@@ -13,7 +13,7 @@ using namespace engine;
 
 void StreetLens::OnPopulateMesh(Geometry& geometry) {
   constexpr int kCorners = 64;
-  constexpr glm::vec2 kMiddle(.5f, .64f);  // of the figure, whose feet stand in the middle of the picture
+  constexpr glm::vec2 kMiddle(.5f, .64f);  // the character's middle; its feet are in the picture's middle
   constexpr float kReach = .36f;
   const Area area = rect().area();
   const auto add = [&](glm::vec2 from) {
@@ -27,7 +27,7 @@ void StreetLens::OnPopulateMesh(Geometry& geometry) {
   }
 }
 
-// Twice as fine as the window, which makes its edges smooth.
+// Makes the picture twice as fine as the window, for smooth edges.
 void StreetLens::OnUpdate() {
   constexpr float kFine = 2;
   Camera* camera = Camera::Main();

@@ -4,13 +4,13 @@
 
 namespace screens {
 
-// A round look at the street where the player stands: the main camera draws into it instead of the screen.
+// A round picture of the street where the player is. The main camera draws into it instead of the screen.
 class StreetLens : public engine::Graphic {
  public:
   void OnPopulateMesh(engine::Geometry& geometry) override;
   std::shared_ptr<engine::Texture> texture() const override { return picture_; }
 
-  // Gives the camera back. The last picture stays.
+  // Lets the camera draw to the screen again. The last picture stays.
   void Release();
 
   void OnUpdate() override;

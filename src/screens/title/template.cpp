@@ -25,7 +25,7 @@ namespace {
 
 constexpr float kStartWidth = 488, kWideButton = 440;
 
-// Words that lie on the sea, in the colour of the hour.
+// Adds a text on the sea, whose colour depends on the time of day.
 Text& AddCaption(TitleScreen& screen, Object& parent, const char* name, const char* textId, float size,
                  TextAnchor anchor = TextAnchor::MiddleCenter) {
   Text& caption = theme::AddText(parent, name, "", size, theme::kInk, anchor);
@@ -97,7 +97,7 @@ void AddStart(TitleScreen& screen, Object& room) {
   screen.m_ButtonQADetail = details;
 }
 
-// A box to tick, and the text that it is about.
+// Adds a box to tick, and a button that opens the text to agree to.
 Toggle& AddAgreement(Object& card, const char* textId, std::function<void()> onRead, float height) {
   Image& row = theme::AddArea(card, textId, {440, 68});
   row.rect().Place({.5f, 1}, {0, -height}, {440, 68});

@@ -102,7 +102,7 @@ void TitleScreen::ShowMap() {
   map.levels->SetEnabled(true);
   map.levels->SetVisualLevel(visit.isValidPlayer ? VisualLevel::BlocksObject3d : VisualLevel::Countries,
                              true);
-  // New players see the whole country, others their figure from near.
+  // New players see the whole country, others their character from nearby.
   camera.zoom().SetZoomLevelIndex(visit.isValidPlayer ? field::kNearestZoom
                                                       : camera.zoom().minZoomLevelIndex() + 1);
 }
@@ -115,7 +115,7 @@ void TitleScreen::OnUpdate() {
   if (!m_View->isHeld()) object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
 }
 
-// Only to be looked at: the player begins to walk on the map.
+// Shows the player's character in the lens. It doesn't walk before the map opens.
 void TitleScreen::ShowFigure() {
   std::make_shared<network::services::MyPlayer>()->Get(WhileAlive(*this, [this](const auto& reply) {
     const auto skin = game.tables.GetSkin(reply.player ? reply.player->skinId : 0);
@@ -153,7 +153,7 @@ void TitleScreen::Arrange() {
   m_Lens->object().parent()->SetActive(here.has_value());
 }
 
-// The colours come as soon as the server has told of them.
+// Loads the painted shares of the prefectures, which are shown as soon as they arrive.
 void TitleScreen::AskForPaint() {
   constexpr int kPrefectures = 47;
   std::vector<std::string> ids;
@@ -167,7 +167,7 @@ void TitleScreen::AskForPaint() {
       }));
 }
 
-// The walk begins with north at the top.
+// Prepares the map, which opens with north at the top.
 void TitleScreen::Close() {
   if (visit.isValidPlayer) map.rig->zoom().SetZoomLevelIndex(field::kFirstZoom);
   map.rig->turning().ResetRotation();

@@ -11,22 +11,22 @@ namespace screens {
 
 class StreetLens;
 
-// The game's face: the country, with what the player has painted of it. A new player first has to agree to
-// the terms.
+// The title of the game: the country, with what the player has painted of it. A new player first has to agree
+// to the terms.
 class TitleScreen : public ScreenWith<Title> {
  public:
   using ScreenWith::ScreenWith;
 
   // -- Parts of the template
-  engine::Wired<StreetLens> m_Lens{"m_Lens"};         // only for who has a player
-  std::vector<engine::Ref<engine::Text>> m_Captions;  // words that lie on the sea
+  engine::Wired<StreetLens> m_Lens{"m_Lens"};         // only shown to an existing player
+  std::vector<engine::Ref<engine::Text>> m_Captions;  // texts on the sea
   engine::Wired<engine::Object> m_StartBase{"m_StartBase"}, m_ConsentBase{"m_ConsentBase"},
       m_GpsInitializing{"m_GpsInitializing"};
   engine::Wired<engine::Button> m_ButtonStart{"m_ButtonStart"}, m_ButtonConfirmation{"m_ButtonConfirmation"};
   engine::Wired<engine::Toggle> m_ToggleTermsOfService{"m_ToggleTermsOfService"},
       m_TogglePrivacyPolicy{"m_TogglePrivacyPolicy"};
   engine::Wired<engine::Text> m_TextVersion{"m_TextVersion"};
-  engine::Wired<engine::Button> m_ButtonQADetail{"m_ButtonQADetail"};  // for testers
+  engine::Wired<engine::Button> m_ButtonQADetail{"m_ButtonQADetail"};  // only shown to testers
 
   void OnClickStart();
   void OnClickConfirmation();
@@ -50,16 +50,15 @@ class TitleScreen : public ScreenWith<Title> {
   void ShowFigure();
   void Arrange();
   void AskForPaint();
-  void Restart();           // from the very beginning
-  void AskForLostPlayer();  // whom another device has taken over: to bring him back, or to begin anew
+  void Restart();           // restarts the game with an empty cache
+  void AskForLostPlayer();  // offers to get a player back who has moved to another device
   void AskForConsent();
 
-  engine::Ref<engine::Object> figure_;  // in the lens
-  float yaw_ = 0;                       // of the camera that goes round the town, in degrees
+  engine::Ref<engine::Object> figure_;  // the character in the lens
+  float yaw_ = 0;                       // direction of the camera, which turns slowly, in degrees
   framework::GPSManager::InitializedEvent::Id listener_ = 0;
 };
 
-// Puts the screen into the game.
 void AddTitleScreen(state::Game& game, const field::Map& map);
 
 }  // namespace screens

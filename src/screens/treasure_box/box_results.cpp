@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kInRow = 4, kRows = 2;
 constexpr glm::vec2 kCell(118, 164);
-constexpr float kEdges = theme::kGap + theme::kMargin;  // of the column
+constexpr float kEdges = theme::kGap + theme::kMargin;  // margins of the column
 
 }  // namespace
 

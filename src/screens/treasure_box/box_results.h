@@ -6,14 +6,14 @@
 
 namespace screens {
 
-// What has come out of a box, four to a row. A tap on one tells more.
+// Shows the contents of a box, four in a row. A tap on one of them shows its details.
 class BoxResults : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<engine::Object> m_Content{"m_Content"};
 
   using Reward = std::shared_ptr<const state::RewardWork>;
-  void Begin(int count);  // how many there will be, in place of those before
+  void Begin(int count);  // removes the old contents, and makes room for this many
   void Add(const Reward& reward, bool pops);
 
   std::function<void(const Reward&)> onClickIcon;

@@ -34,7 +34,7 @@ using ui::TextTag::ReplaceValue;
 
 namespace {
 
-// The areas around a block, from its names: all but its own, as the language puts them together.
+// Returns the names of the areas around a block, without its own name, combined by the rules of the language.
 std::string AreaAround(const std::string& names) {
   std::string area, before;
   std::istringstream rest(names);
@@ -55,7 +55,7 @@ void BoxScreen::SetUp() {
   };
 }
 
-// Things that the master data doesn't know can't be shown.
+// Returns the contents of the next boxes, without items that the master data doesn't know.
 BoxScreen::Rewards BoxScreen::Take(std::size_t boxes) {
   Rewards rewards;
   for (const auto& [blockId, content] : std::span(game.work.boxes().unseen()).first(boxes)) {
@@ -71,7 +71,8 @@ BoxScreen::Rewards BoxScreen::Take(std::size_t boxes) {
   return rewards;
 }
 
-// While the box opens: that the player sees the new things now, and how much there is of all by now.
+// Reports to the server, while the box opens, that the player has seen the new items. Then loads the player's
+// state.
 void BoxScreen::TellServer(const Rewards& rewards) const {
   std::vector<std::int32_t> seen;
   auto& outdated = game.work.outdated();
@@ -100,7 +101,7 @@ Steps BoxScreen::Produce() {
   } else {
     co_await OpenBoxes();
   }
-  while (!isDone()) {  // there may have been one at the place, too
+  while (!isDone()) {  // more boxes may wait after the first one, or after the random place
     isWaiting_ = true;
     m_NextButtons->SetActive(true);
     co_await Until{[this] { return !isWaiting_; }};
@@ -118,7 +119,7 @@ Steps BoxScreen::OpenPlace() {
   co_await Until{[this] { return !m_PictureTween->isPlaying() || m_Stage->isSkipped(); }};
 }
 
-// Where all open at once, one list tells what the whole visit has brought.
+// Opens the next box. If all are opened together, one list shows what the whole visit has brought.
 Steps BoxScreen::OpenBoxes() {
   const std::size_t waiting = game.work.boxes().unseen().size(), count = opensAll_ ? waiting : 1;
   const Rewards rewards = Take(count);
@@ -132,7 +133,7 @@ Steps BoxScreen::OpenBoxes() {
   co_await Until{[this] { return m_Stage->isOpened(); }};
   const Rewards shown = opensAll_ ? RewardWork::Merge(rewards_) : rewards;
   co_await PourOut(shown);
-  if (shown.empty()) {  // the server keeps it until there is a whole one
+  if (shown.empty()) {  // the box had a part of an item; the server keeps the parts until it is complete
     m_TextName->SetText(ClientText("TREASURE_BOX_PART"));
     m_TextName2->SetText(ClientText("TREASURE_BOX_PARTS"));
   }
@@ -142,7 +143,7 @@ Steps BoxScreen::OpenBoxes() {
 }
 
 Steps BoxScreen::PourOut(const Rewards& rewards) {
-  constexpr float kInterval = .1f;  // between two things
+  constexpr float kInterval = .1f;  // seconds between two items
   m_Results->Begin(static_cast<int>(rewards.size()));
   for (const auto& reward : rewards) {
     const bool isCelebrated = reward->isNew() && !opensAll_ && !m_Stage->isSkipped();
@@ -197,7 +198,7 @@ void BoxScreen::OnClickNext(bool opensAll) {
   isWaiting_ = false;
 }
 
-// The back key is for those who are in a hurry.
+// While there are more boxes, the back key opens all of them together.
 void BoxScreen::OnClickBack() {
   if (isWaiting_) return OnClickNext(true);
   if (isFinished_) Back();

@@ -9,9 +9,9 @@
 
 namespace screens {
 
-// Opens boxes: all that the player has found on painted blocks, one after the other or the rest at once, or
-// that of the random paint, with a place. Things that the player has never had come out large, and are
-// explained. A tap skips what goes by itself.
+// Opens boxes: those that the player has found on painted blocks, one after another or all together, or the
+// box of the random paint, which contains a place. Items that are new to the player are shown large, and
+// explained. A tap skips the animations.
 class BoxScreen : public ScreenWith<GachaBoxOpening> {
  public:
   using ScreenWith::ScreenWith;
@@ -19,13 +19,13 @@ class BoxScreen : public ScreenWith<GachaBoxOpening> {
   // -- Parts of the template
   engine::Wired<BoxStage> m_Stage{"m_Stage"};
   engine::Wired<BoxResults> m_Results{"m_Results"};
-  engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};  // of what has just come out
+  engine::Wired<ui::GamePicture> m_Picture{"m_Picture"};  // what came out of the box last
   engine::Wired<ui::TweenScale> m_PictureTween{"m_PictureTween"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextName2{"m_TextName2"},
-      m_TextNumber{"m_TextNumber"},  // which of the boxes it is
-      m_TextLosses{"m_TextLosses"};  // why some of it isn't in the bag
+      m_TextNumber{"m_TextNumber"},  // number of the box
+      m_TextLosses{"m_TextLosses"};  // why some items aren't in the bag
   engine::Wired<engine::Object> m_BackButton{"m_BackButton"};
-  engine::Wired<engine::Object> m_NextButtons{"m_NextButtons"};  // while there are more boxes
+  engine::Wired<engine::Object> m_NextButtons{"m_NextButtons"};  // shown while there are more boxes
   void OnClickNext(bool opensAll);
 
   void Open() override;
@@ -40,23 +40,23 @@ class BoxScreen : public ScreenWith<GachaBoxOpening> {
 
   engine::Steps Produce();
   engine::Steps OpenPlace();
-  engine::Steps OpenBoxes();  // the next one, or all
+  engine::Steps OpenBoxes();  // opens the next box, or all of them
   engine::Steps PourOut(const Rewards& rewards);
-  Rewards Take(std::size_t boxes);  // what the next ones hold
+  Rewards Take(std::size_t boxes);  // returns the contents of the next boxes
   void TellServer(const Rewards& rewards) const;
   void ShowPicture(ui::GamePicture::Kind kind, const std::string& name);
   void ShowPlace();
   void ShowNumber(std::size_t left) const;
   void ShowLosses(const Rewards& rewards) const;
 
-  std::vector<std::string> blockIds_;  // take no touches until the player has seen what was in their boxes
-  Rewards rewards_;                    // of all boxes so far
+  std::vector<std::string> blockIds_;  // blocks of opened boxes; they take no touches until the screen closes
+  Rewards rewards_;                    // contents of all boxes so far
   bool opensAll_ = false;
-  bool isWaiting_ = false;  // for the player to go on
+  bool isWaiting_ = false;  // the player has to open the next box
   bool isFinished_ = false;
 };
 
-// Puts both screens into the game: that of the found boxes, and that of the random place.
+// Adds two screens: one for the boxes that were found, and one for the random place.
 void AddBoxScreens(state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -19,10 +19,10 @@ using glm::vec3;
 
 namespace {
 
-constexpr int kLayer = 28;  // seen by this camera alone while the field is not drawn
+constexpr int kLayer = 28;  // only visible to this camera, while the field isn't drawn
 constexpr float kArrived = .25f, kShakes = .3f, kOpens = .62f, kLidFlies = .55f;  // seconds
 
-// How far something has come that begins at a time and takes a while.
+// Returns the progress, from 0 to 1, of something that starts at `begin` and takes `seconds`.
 float Progress(float time, float begin, float seconds) {
   return glm::clamp((time - begin) / seconds, 0.f, 1.f);
 }
@@ -57,7 +57,7 @@ void BoxStage::Pose() {
   const float bounce = std::sin(flown * glm::pi<float>() * 3) * (1 - flown) * .12f;
   m_Box->SetLocalScale(vec3(1 + bounce, 1 - bounce, 1 + bounce) *
                        (arrived + .25f * std::sin(arrived * glm::pi<float>())));
-  // Up and over, and flat on the ground behind the box
+  // The lid flies up and over, and lands flat on the ground behind the box.
   const float lidHeight = field::WrappedBox().lidHeight;
   m_Lid->SetLocalPosition({-6.4f * flown, lidHeight * (1 - flown) + 26 * flown * (1 - flown), 4.4f * flown});
   m_Lid->SetLocalRotation(FromEuler({0, 50 * flown, 360 * flown}));

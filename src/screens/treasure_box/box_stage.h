@@ -10,8 +10,8 @@ struct Map;
 
 namespace screens {
 
-// A box on a stage of its own, in front of nothing else. It comes in, shakes, and opens; as often as there
-// is another one.
+// Shows a box that comes in, shakes and opens, on a separate stage where nothing else is visible. Begin
+// starts over for the next box.
 class BoxStage : public engine::Component {
  public:
   explicit BoxStage(const field::Map& map) : map_(map) {}
@@ -22,15 +22,16 @@ class BoxStage : public engine::Component {
 
   void Begin();
   bool isOpened() const { return time_ >= kOpened; }
-  // To its end. Not at once: the tap may have been meant for what was there before.
+  // Skips to the end. Ignored in the first moment, because the tap may have been meant for what was there
+  // before.
   void Skip();
   bool isSkipped() const { return isSkipped_; }
 
   void OnUpdate() override;
 
  private:
-  static constexpr float kOpened = 1;        // seconds: now the things come out
-  static constexpr float kIgnoreSkip = .5f;  // of real time
+  static constexpr float kOpened = 1;        // seconds until the contents come out
+  static constexpr float kIgnoreSkip = .5f;  // seconds of real time in which taps are ignored
 
   void Pose();
 
@@ -38,10 +39,10 @@ class BoxStage : public engine::Component {
   float time_ = 0;
   double startTime_ = 0;
   bool isSkipped_ = false, hasShaken_ = false;
-  std::vector<field::EffectManager::Player> light_;  // from the open box
+  std::vector<field::EffectManager::Player> light_;  // light from the open box
 };
 
-// Hidden until it begins.
+// Adds a stage that is hidden until it begins.
 BoxStage& AddBoxStage(engine::Object& parent, const field::Map& map);
 
 }  // namespace screens

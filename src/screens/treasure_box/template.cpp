@@ -12,7 +12,7 @@ namespace theme = ui::theme;
 
 namespace {
 
-// The whole picture skips what goes by itself.
+// Covers the whole screen, so that a tap anywhere skips the animation.
 struct SkipArea : GraphicCast, ClickHandler {
   void OnPointerClick(PointerEvent&) override { stage->Skip(); }
   Ref<BoxStage> stage;
@@ -26,7 +26,7 @@ Text& AddName(Object& room, const char* name, float up, float size) {
 
 constexpr float kFoot = theme::kMargin, kButton = theme::kButtonHeight;
 
-// At the foot, so far from the middle.
+// Adds a button at the lower edge. `aside` is its distance from the middle.
 Button& AddButton(Object& parent, const char* name, const char* textId, theme::ButtonStyle style,
                   float aside) {
   constexpr float kWidth = 240;
@@ -36,7 +36,7 @@ Button& AddButton(Object& parent, const char* name, const char* textId, theme::B
   return button.button;
 }
 
-// The last one leads on.
+// Adds the buttons for more boxes. The right one goes on to the next box.
 void AddNextButtons(BoxScreen& screen, Object& room) {
   constexpr float kAside = 128;
   Object& buttons = Object::Create("NextButtons", &room);
@@ -68,7 +68,7 @@ void Build(BoxScreen& screen, Object& room) {
   screen.m_TextName = AddName(room, "TextName", 210, theme::kTitleSize);
   theme::Embolden(*screen.m_TextName);
   screen.m_TextName2 = AddName(room, "TextName2", 166, theme::kTextSize);
-  // Along the upper edge
+  // Heights of the two texts along the upper edge.
   constexpr float kNumber = 40, kLosses = 110;
   screen.m_TextNumber = AddName(room, "TextNumber", 0, theme::kTextSize);
   screen.m_TextNumber->rect().Place({.5f, 1}, {0, -theme::kMargin - kNumber / 2},

@@ -13,8 +13,8 @@ namespace screens {
 using field::TakenPlaces;
 
 void ControlPlaces::OnLateUpdate() {
-  constexpr int kFramesApart = 8;  // nobody sees the delay
-  constexpr float kLargest = .4f;  // of the screen: what is larger is no control
+  constexpr int kFramesApart = 8;  // frames between two updates
+  constexpr float kLargest = .4f;  // share of the screen's area; larger images aren't controls
   if (engine::Engine::Current().clock().frame % kFramesApart != 0) return;
   const glm::vec2 screen = engine::Screen::size();
   std::vector<field::LabelBox> places;

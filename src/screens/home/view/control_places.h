@@ -8,9 +8,9 @@ struct Map;
 
 namespace screens {
 
-// Tells where the controls on and below its object are, and the sign and words of a celebration, so that no
-// name on the map slides under them. It stays so while another screen is open: else names would lie there at
-// first when the map comes back.
+// Tells the map where controls and celebrations are, so that it shows no names there. The places stay
+// reserved while another screen is open; otherwise names would appear there for a moment when the map
+// returns.
 class ControlPlaces : public engine::Component {
  public:
   explicit ControlPlaces(const field::Map& map) : map_(map) {}

@@ -7,23 +7,23 @@
 
 namespace screens {
 
-// What takes its time: a few words say how long it still lasts, and a ring around its button fills up or runs
-// out. It looks at the clock once a second, and writes only when the words change.
+// A countdown on a button: a short text with the remaining time, and a ring that fills up or empties. It is
+// updated once a second.
 class Countdown : public engine::Component {
  public:
-  // Client texts with room for the number.
+  // Ids of the client texts for a remaining time in seconds, minutes or hours.
   struct Words {
     const char *second, *minute, *hour;
   };
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextTime{"m_TextTime"};
-  engine::Ref<engine::Image> m_ImageTime;   // the ring, where there is one
-  engine::Ref<engine::Object> m_Otherwise;  // stands in the place of the words while nothing runs
+  engine::Ref<engine::Image> m_ImageTime;   // the ring, if there is one
+  engine::Ref<engine::Object> m_Otherwise;  // shown instead of the text while no countdown runs
   Words m_Words;
-  bool m_RunsOut = false;  // the ring; else it fills up
+  bool m_RunsOut = false;  // true: the ring empties; false: it fills up
 
-  // Ends at this moment, after so many seconds; 0: it doesn't run.
+  // Starts a countdown to the Unix time `end`, whose whole length is `span` seconds. A span of 0 stops it.
   void Set(std::int64_t end, std::int64_t span);
   bool isRunning() const { return remaining_ > 0; }
 

@@ -13,7 +13,7 @@ using state::PlayerWork;
 
 namespace {
 
-constexpr float kStep = 88;  // from one button of a column to the next
+constexpr float kStep = 88;  // distance between the buttons of a column
 constexpr glm::vec2 kCaption(84, 24);
 
 struct Look {
@@ -21,8 +21,8 @@ struct Look {
   const char *name, *textId;
   theme::Icon icon;
   bool (PlayerWork::*isOpen)() const;
-  bool isBelow;  // in reach of the thumb; else in the upper right corner
-  int place;     // in its column
+  bool isBelow;  // true: in the lower left corner, near the thumb; false: in the upper right one
+  int place;     // place in the column
 };
 
 Text& AddCaption(Object& parent, const char* name) {
@@ -32,7 +32,7 @@ Text& AddCaption(Object& parent, const char* name) {
   return text;
 }
 
-// A round button over its name, in a group of its own.
+// A round button with its name below.
 struct Feature {
   Button& button;
   Object& caption;
@@ -55,7 +55,7 @@ Feature AddFeature(HomeView& view, const Look& look) {
   return {button, caption.object(), name};
 }
 
-// Along the edge of the button, and instead of its name.
+// Adds a ring along the edge of the button, and a text in place of its name.
 Countdown& AddCountdown(const Feature& feature, const Countdown::Words& words, bool runsOut) {
   Image& ring = theme::AddShape(feature.button.object(), "Ring", glm::vec2(kRound),
                                 theme::RoundedLine(kRound / 2, 5), Colour(1));
@@ -74,7 +74,7 @@ Countdown& AddCountdown(const Feature& feature, const Countdown::Words& words, b
   return countdown;
 }
 
-// The sign that something is switched on.
+// Adds a tick to a button, which shows that its function is on.
 Image& AddOnMark(Object& button) {
   constexpr float kSize = 22;
   Image& mark = theme::AddArea(button, "On", glm::vec2(kSize), theme::kPrimary, kSize / 2);
@@ -86,7 +86,7 @@ Image& AddOnMark(Object& button) {
 
 }  // namespace
 
-// In the order in which the ranks open them: none of them ever moves.
+// Adds the buttons in the order in which ranks unlock them, so that none of them ever moves.
 void AddFeatures(HomeView& view) {
   using Icon = theme::Icon;
   using Events = HomeView::Events;

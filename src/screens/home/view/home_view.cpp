@@ -29,8 +29,8 @@ void HomeView::SetUp(Events events) {
   m_WalkingPoints->onClickWalkingPointCharge = [this] { Raise(&Events::onClickWalkingPointCharge); };
   m_WalkingPoints->onClickRemoteModeBegin = [this] { Raise(&Events::onClickRemoteModeBegin); };
   m_WalkingPoints->onClickRemoteModeEnd = [this] { Raise(&Events::onClickNormalModeReturn); };
-  // The screen is left only once, whatever still slides in: a player who taps right after the start isn't
-  // ignored.
+  // The menu works even while controls fade in, so that a tap right after the start isn't ignored. A second
+  // tap does no harm, because the screen can be left only once.
   m_MainMenu->onClickScreen = [this](const std::string& screen) {
     RaiseAtOnce(&Events::onClickScreen, screen);
   };
@@ -110,7 +110,7 @@ void HomeView::SetEfficacies() {
   const auto& save = game.save.settings;
   const bool isUsable = work.playerWork()->convenientFunctionEnabled();
   work.home().showsMarks = isUsable && save.visibleFlag;
-  work.home().isOnInBackground = !isUsable || save.visibleBackground;  // on for who can't switch it yet
+  work.home().isOnInBackground = !isUsable || save.visibleBackground;  // on until the rank unlocks the switch
   m_FlagOn->object().SetActive(save.visibleFlag);
   m_BackgroundOn->object().SetActive(save.visibleBackground);
 }
@@ -123,7 +123,7 @@ void HomeView::SetRankup(int oldRank, int newRank, std::function<void()> onFinis
 }
 
 void HomeView::OnUpdate() {
-  constexpr float kCalm = 3;  // pulses a second
+  constexpr float kCalm = 3;  // speed of the pulse, which lasts a third of a second
   const GameWork& work = game.work;
   if (!isOpen_ || work.playerWork() == nullptr) return;
   if (fieldMode_ == FieldMode::Normal && isZoomedIn_ != zoomLevelDisplay_ && !IsMoving()) ShowGroups();

@@ -24,8 +24,8 @@ class Game;
 
 namespace screens {
 
-// All controls over the map: it shows what the game's state holds, and tells the screen what was tapped. What
-// a tap means, the screen decides.
+// All controls over the map. The view shows the game's state, and passes taps on to the screen, which decides
+// what they do.
 class HomeView : public engine::Component {
  public:
   HomeView(state::Game& game, const field::Map& map) : game(game), map(map) {}
@@ -33,10 +33,10 @@ class HomeView : public engine::Component {
   state::Game& game;
   const field::Map& map;
 
-  // Filled as a whole by the screen. Nothing comes while the view is locked, but for onClickScreen and
-  // onHoldZoom while controls come and go.
+  // Callbacks for taps, all set by the screen. None is called while the view is locked. While controls fade
+  // in or out, only onClickScreen and onHoldZoom are called.
   struct Events {
-    std::function<void(const std::string& name)> onClickScreen;  // a menu's screen
+    std::function<void(const std::string& name)> onClickScreen;  // opens a screen of the menu
     std::function<void()> onClickCameraReset, onClickCompass, onClickGyro;
     std::function<void(bool closer)> onClickZoomLevel, onHoldZoom;
     std::function<void()> onClickRank;
@@ -52,40 +52,41 @@ class HomeView : public engine::Component {
   };
   void SetUp(Events events);
 
-  // -- What is there. The groups of controls come and go by mode, zoom, and the functions of the rank.
-  void Open(FieldMode mode, bool isRootMenuOpen);  // with those that are there at once
+  // -- Visible controls. Their groups depend on the mode, the zoom, and the functions that the rank has
+  // unlocked.
+  void Open(FieldMode mode, bool isRootMenuOpen);  // shows the controls of the mode without animation
   void SetFieldMode(FieldMode mode);
   void SetMapLevel(float level) { isZoomedIn_ = level > kNearLevel; }
   void Close() { isOpen_ = false; }
   bool isOpen() const { return isOpen_; }
   bool IsMoving() const { return m_Groups->IsMoving(); }
-  void RestoreMenuItems();  // after the rank or its functions have changed
+  void RestoreMenuItems();  // call this after the rank or its functions have changed
 
   // -- Locks
   bool isInputLocked() const { return touchLock_ || IsMoving(); }
-  void SetTouchLock(bool locked) { touchLock_ = locked; }  // a flow of the screen is running
-  void SetTutorialLock(bool locked);                       // nothing but the map and what moves it
+  void SetTouchLock(bool locked) { touchLock_ = locked; }  // locked while the screen is busy
+  void SetTutorialLock(bool locked);                       // locked: only the map and its camera buttons work
   void SetMenuBlock(bool blocked) { m_ForegroundAllMenu->SetActive(blocked); }
 
-  // -- Counters and buttons that change only when the screen says so; all others do by themselves
+  // -- Counters and buttons that the screen has to update; all others update themselves
   void SetWalkingPoints(bool animate);
   void SetRangePaint();
-  void SetEfficacies();  // circle expansion, auto paint, flag, background
-  // Tells of the new ranks; the gauge follows page by page.
+  void SetEfficacies();  // updates circle expansion, auto paint, flag and background
+  // Celebrates new ranks in a window. The rank gauge rises with each of its pages.
   void SetRankup(int oldRank, int newRank, std::function<void()> onFinish,
                  std::function<void()> onRankupCircle);
 
   // -- Aids of the map
   MapAids& aids() const { return *m_MapAids; }
-  void SetStampRallySpots(bool isSingleSpot);  // what the footer says
+  void SetStampRallySpots(bool isSingleSpot);  // sets the footer's text, for one spot or a whole rally
   void ShowTutorialMessage(masterdata::TutorialKind kind, std::function<void()> onClosed) {
     m_TutorialMessage->Show(kind, std::move(onClosed));
   }
   NoteMenu& notes() const { return *m_NoteMenu; }
 
-  // The ground under the mark where a note is put; none above the horizon.
+  // Returns the point on the ground below the pin for a new note; empty if the pin is above the horizon.
   std::optional<glm::vec3> GetVerticalPutTargetPosition() const;
-  void PlayGain() { gainPulse_ = 1; }  // something that raises the rank has arrived
+  void PlayGain() { gainPulse_ = 1; }  // makes the rank gauge pulse when the player gains something
 
   // -- Parts of the template
   engine::Wired<MenuGroups> m_Groups{"m_Groups"};
@@ -96,13 +97,13 @@ class HomeView : public engine::Component {
   engine::Wired<ui::WalkingPointWindow> m_WalkingPoints{"m_WalkingPoints"};
   engine::Wired<Countdown> m_RangePaint{"m_RangePaint"}, m_CircleExpansion{"m_CircleExpansion"},
       m_AutoPaint{"m_AutoPaint"};
-  // A feature with its button, there once the rank has opened it.
+  // A feature whose button is visible once the rank has unlocked it.
   struct Feature {
     engine::Ref<engine::Object> button;
     std::function<bool(const state::PlayerWork&)> isOpen;
   };
   std::vector<Feature> m_Features;
-  MenuSet m_FeatureGroups = 0;  // round buttons; the first lesson locks them
+  MenuSet m_FeatureGroups = 0;  // groups of the round buttons, which are locked during the first tutorial
   engine::Wired<engine::Image> m_FlagOn{"m_FlagOn"}, m_BackgroundOn{"m_BackgroundOn"};
   engine::Wired<MapAids> m_MapAids{"m_MapAids"};
   engine::Wired<RemotePrices> m_RemotePrices{"m_RemotePrices"};
@@ -110,12 +111,12 @@ class HomeView : public engine::Component {
   engine::Wired<NoteMenu> m_NoteMenu{"m_NoteMenu"};
   engine::Wired<TutorialBar> m_TutorialMessage{"m_TutorialMessage"};
 
-  // What the template binds to a tap.
+  // Calls one of the screen's callbacks, unless the view is locked or controls fade in or out.
   template <class... Args, class... Values>
   void Raise(std::function<void(Args...)> Events::* event, Values... values) const {
     if (!IsMoving()) RaiseAtOnce(event, values...);
   }
-  // Also while controls come and go.
+  // Calls one of the screen's callbacks, even while controls fade in or out.
   template <class... Args, class... Values>
   void RaiseAtOnce(std::function<void(Args...)> Events::* event, Values... values) const {
     if (!touchLock_ && events_.*event) (events_.*event)(values...);
@@ -132,11 +133,12 @@ class HomeView : public engine::Component {
   Events events_;
   FieldMode fieldMode_ = FieldMode::None;
   bool isOpen_ = false, touchLock_ = false, tutorialLock_ = false;
-  bool isZoomedIn_ = false, zoomLevelDisplay_ = false;  // now, and when the groups were last chosen
-  float gainPulse_ = 0;                                 // 1 when something has just arrived
+  // Whether the map is near: now, and when the groups were last chosen.
+  bool isZoomedIn_ = false, zoomLevelDisplay_ = false;
+  float gainPulse_ = 0;  // strength of the rank gauge's pulse, falling from 1 to 0
 };
 
-// Fills the room of the screen.
+// Adds the view, which fills the room.
 HomeView& AddHomeView(engine::Object& room, state::Game& game, const field::Map& map);
 
 }  // namespace screens

@@ -33,9 +33,9 @@ namespace {
 struct Item {
   const char *screen, *textId;
   theme::Icon icon;
-  bool (PlayerWork::*isOpen)() const = nullptr;     // none: from the start
-  int (*waiting)(const GameWork& game) = nullptr;   // what the badge says
-  bool (*hasNews)(const GameWork& game) = nullptr;  // that last a while only
+  bool (PlayerWork::*isOpen)() const = nullptr;     // null: open from the start
+  int (*waiting)(const GameWork& game) = nullptr;   // number on the badge
+  bool (*hasNews)(const GameWork& game) = nullptr;  // whether the button shows the mark for news
 };
 constexpr Item kItems[] = {
     {PlayerStatus::kName, "HOME_MENU_STATUS", theme::Icon::Person},
@@ -56,7 +56,7 @@ const Item& ItemOf(const char* screen) {
                             [](const Item& item) { return std::string_view(item.screen); });
 }
 
-// A button's ground darkens the bar below it while it is pressed.
+// The background of a button is only visible while the pointer is on it.
 constexpr Selectable::Colours kGround{.normal = {1, 1, 1, 0},
                                       .highlighted = {1, 1, 1, .04f},
                                       .pressed = {1, 1, 1, .2f},
@@ -65,7 +65,7 @@ constexpr Selectable::Colours kGround{.normal = {1, 1, 1, 0},
 constexpr float kHeight = 76, kSwitch = 64, kAroundItems = kSwitch + 20,
                 kItem = (kWideRow - kAroundItems) / std::size(kItems);
 
-// On the other corner than the badge, and clear of the one of the button before.
+// Adds the mark for news to the upper left corner of a button, because the badge is in the right one.
 Object& AddNewsMark(Object& button) {
   constexpr float kSize = 20;
   Image& mark = theme::AddArea(button, "News", glm::vec2(kSize), theme::kAccent, kSize / 2);

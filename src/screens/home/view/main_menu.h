@@ -10,8 +10,8 @@
 
 namespace screens {
 
-// The way to all other screens: a bar that slides out of its button. What the player's rank hasn't opened yet
-// isn't there.
+// The main menu: a bar with a button for each of the other screens. It fades in beside the button that opens
+// it. Screens that the player's rank hasn't unlocked yet are left out.
 class MainMenu : public engine::Component {
  public:
   explicit MainMenu(const state::GameWork& work) : work_(work) {}
@@ -23,8 +23,8 @@ class MainMenu : public engine::Component {
   struct Entry {
     engine::Ref<engine::Object> button;
     const char* screen;
-    engine::Ref<engine::Text> badge;   // none: nothing ever waits there
-    engine::Ref<engine::Object> news;  // a mark; none likewise
+    engine::Ref<engine::Text> badge;   // null: the screen has nothing to count
+    engine::Ref<engine::Object> news;  // mark for news; null if the screen never has any
   };
   std::vector<Entry> m_Entries;
   engine::Wired<engine::Object> m_Bar{"m_Bar"}, m_OpenedImage{"m_OpenedImage"},
@@ -33,7 +33,7 @@ class MainMenu : public engine::Component {
 
   void SetOpen(bool isOpen, bool plays);
   bool isOpened() const { return opened_; }
-  void UpdateItems();  // after the rank has opened something
+  void UpdateItems();  // call this after the rank has unlocked something
 
   void OnUpdate() override;
 

@@ -49,7 +49,7 @@ void MapAids::SetZoomLevel(bool canGoCloser, bool canGoFarther, int level) {
 
 void MapAids::TellGyro(bool isOn) { Tell(ui::ClientText(isOn ? "HOME_MAP_TURNS" : "HOME_MAP_STAYS")); }
 
-// As wide as the words: above the buttons, and from there to the left.
+// Shows a text above the buttons. Its paper is as wide as the text, and extends to the left.
 void MapAids::Tell(const std::string& text) {
   constexpr float kPadding = 14;
   ui::ShowMarkedUp(*m_ZoomLevelText, text);
@@ -65,15 +65,15 @@ void MapAids::HideZoomLevel() { m_ZoomLevelTweenAlpha->object().SetActive(false)
 
 namespace {
 
-// The way from the middle of the screen to a point of the world.
+// Returns the direction from the middle of the screen to a point in the world.
 glm::vec2 WayTo(const glm::vec3& world, const glm::vec2& screen) {
   constexpr float kFar = 1000;
   const glm::vec3 at = Camera::Main()->WorldToViewport(world);
   const glm::vec2 way = (glm::vec2(at) - .5f) * screen;
-  return at.z > 0 ? way : way * -kFar;  // what lies behind is seen upside down, and is never near
+  return at.z > 0 ? way : way * -kFar;  // points behind the camera are projected upside down
 }
 
-// Above the buttons.
+// Adds the text for the zoom level above the buttons.
 void AddZoomLevel(MapAids& aids, Object& room, float height) {
   constexpr glm::vec2 kSize(84, 32);
   Image& paper = theme::AddArea(room, "ZoomLevel", kSize, theme::kGlass, kSize.y / 2);
@@ -81,12 +81,12 @@ void AddZoomLevel(MapAids& aids, Object& room, float height) {
   paper.SetTakesHits(false);
   aids.m_ZoomLevelText = theme::AddText(paper.object(), "Text", "", 17);
   aids.m_ZoomLevelText->rect().Fill();
-  auto& fade = ui::AddFade(paper.object());  // stands for a moment, and goes
+  auto& fade = ui::AddFade(paper.object());  // visible for a moment, then fades out
   fade.m_Start = 1;
   fade.m_End = 0;
   fade.m_DelayTime = 1.5f;
   fade.m_AnimationTime = .5f;
-  fade.onFinish.Add(aids, [&paper] { paper.object().SetActive(false); });  // names may stand there again
+  fade.onFinish.Add(aids, [&paper] { paper.object().SetActive(false); });  // lets the map show names there
   aids.m_ZoomLevelTweenAlpha = fade;
   paper.object().SetActive(false);
 }
@@ -101,7 +101,7 @@ void AddTarget(MapAids& aids, Object& room) {
   aids.m_TargetBase = target;
 }
 
-// The red end shows north.
+// Adds the needle of the compass, whose red end points to the north.
 Object& AddNeedle(Object& compass) {
   constexpr float kSize = 48;
   Image& north = *compass.Find("Icon")->Get<Image>();
@@ -164,24 +164,24 @@ void PaintGuide::OnUpdate() {
   Object& button = m_Button->object();
   button.SetActive(way.has_value());
   if (!way) return;
-  constexpr float kBeside = 70;  // the player
+  constexpr float kBeside = 70;  // least horizontal distance, so that the flag doesn't cover the player
   const glm::vec2 at = EdgeOnTheWay(*way, GuideRoom(screen));
   RectOf(button).SetAnchoredPosition({std::copysign(std::max(std::abs(at.x), kBeside), at.x), at.y});
   m_Tip->SetLocalRotation(FromEuler({0, 0, glm::degrees(std::atan2(way->y, way->x))}));
 }
 
-// A drop: the corner of a square looks out from under a round button.
+// Adds the guide: a round button with a tip, which is the corner of a square behind it.
 void AddPaintGuide(Object& room, const field::Map& map) {
   constexpr float kButton = 52, kCorner = kButton * .6f;
   Object& holder = Object::Create("PaintGuide", &room);
   RectOf(holder).Fill();
   Button& button = theme::AddIconButton(holder, "Guide", theme::Icon::Flag, kButton);
-  button.object().SetActive(false);             // until there is a way to show
-  button.target->SetColour(theme::kAccentInk);  // as the marks are
+  button.object().SetActive(false);             // hidden until there is a direction to show
+  button.target->SetColour(theme::kAccentInk);  // same colour as the marks on the unpainted blocks
   button.object().Find("Icon")->Get<Image>()->SetColour(theme::kOnColour);
   Object& tip = Object::Create("Tip", &button.object());
   RectOf(tip);
-  tip.SetSiblingIndex(1);  // over the shadow
+  tip.SetSiblingIndex(1);  // in front of the button's shadow
   Image& corner = theme::AddArea(tip, "Corner", glm::vec2(kCorner), theme::kAccentInk, 3);
   corner.rect().SetAnchoredPosition({kGuideSize / 2 - kCorner * .7071f, 0});
   corner.object().SetLocalRotation(FromEuler({0, 0, 45}));

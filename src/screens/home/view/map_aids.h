@@ -12,8 +12,9 @@ struct Map;
 
 namespace screens {
 
-// The buttons that move the camera back to the player, turn the map north up or with the player, and zoom. A
-// line of text tells each change for a moment; a mark shows the middle of the map while the player drags it.
+// The buttons that move the camera back to the player, turn the map to the north or with the player, and
+// zoom. A short text names each change for a moment; a mark shows the middle of the map while the player
+// drags it.
 class MapAids : public engine::Component {
  public:
   // -- Parts of the template
@@ -23,7 +24,7 @@ class MapAids : public engine::Component {
   engine::Wired<engine::Text> m_ZoomLevelText{"m_ZoomLevelText"};
   engine::Wired<ui::TweenAnimation> m_ZoomLevelTweenAlpha{"m_ZoomLevelTweenAlpha"};
 
-  void SetFreeCamera(bool isFree, bool isUsable);  // free: the button back to the player stands out
+  void SetFreeCamera(bool isFree, bool isUsable);  // free: highlights the button that returns to the player
   void SetGyro(bool isOn, bool isUsable);          // on: the map turns with the player
   void TellGyro(bool isOn);
   void SetCompassAngle(float degrees);
@@ -34,18 +35,20 @@ class MapAids : public engine::Component {
  private:
   void Tell(const std::string& text);
 
-  int zoomLevel_ = -1;  // the last level that was set; the first one isn't told
+  int zoomLevel_ = -1;  // the last level that was set; the first one isn't shown
 };
 
-// Where a line from the middle of the screen, (0, 0), towards `way` meets the edge of the room.
+// Returns the point where a line from the middle of the screen, (0, 0), in the direction `way` meets the edge
+// of the room.
 glm::vec2 EdgeOnTheWay(const glm::vec2& way, const engine::Area& room);
 
-// The part of the screen in which PaintGuide moves, clear of all controls and notices. (0, 0) is the middle.
 inline constexpr float kGuideSize = 72;
+// Returns the part of the screen in which PaintGuide moves, clear of all controls and notices. Its origin is
+// the middle of the screen.
 engine::Area GuideRoom(glm::vec2 screen);
 
-// A flag around the middle of the screen that points to the next of the last unpainted blocks, and on a tap
-// moves the map there.
+// A flag around the middle of the screen that points to one of the last unpainted blocks. A tap on it moves
+// the map to that block.
 class PaintGuide : public engine::Component {
  public:
   explicit PaintGuide(const field::Map& map) : map_(map) {}

@@ -9,7 +9,7 @@
 
 namespace screens {
 
-// The controls over the map come and go in groups.
+// The groups in which the controls over the map appear and disappear.
 enum class MenuGroup {
   PlayerRank,
   PresentBox,
@@ -28,17 +28,18 @@ enum class MenuGroup {
   Count
 };
 
-// Some of the groups, a bit each.
+// A set of groups, with one bit for each.
 using MenuSet = std::uint32_t;
 template <class... Groups>
 constexpr MenuSet MenuSetOf(Groups... groups) {
   return (0u | ... | (1u << static_cast<int>(groups)));
 }
 
-// What a mode of the map shows. Near the ground there is more to do than from afar.
+// Returns the groups that a mode of the map shows. Some of them are only useful close to the ground.
 MenuSet MenuSetOfMode(FieldMode mode, bool isRootMenuOpen, bool isZoomedIn);
 
-// Lets the groups fade in and out. The aids of the map wait until the player's rank has opened them.
+// Fades the groups in and out. The buttons that move the map stay hidden until the player's rank has unlocked
+// them.
 class MenuGroups : public engine::Component {
  public:
   explicit MenuGroups(const state::GameWork& game) : game_(game) {}
@@ -46,8 +47,8 @@ class MenuGroups : public engine::Component {
   std::array<engine::Ref<ui::TweenAnimation>, static_cast<int>(MenuGroup::Count)> m_Tweeners;
 
   void Show(MenuSet wanted);
-  void Restore() { Show(wanted_); }  // after the rank has opened something
-  void Skip();                       // those that come are there
+  void Restore() { Show(wanted_); }  // call this after the rank has unlocked something
+  void Skip();                       // ends all fades immediately
   void SetUsable(MenuSet groups, bool isUsable);
   bool IsMoving() const;
 

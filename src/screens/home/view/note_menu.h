@@ -9,8 +9,8 @@
 
 namespace screens {
 
-// What the player can do with notes on the map, on three pages: a new note and the last ones, one note, and
-// the place of a new one.
+// The menu for notes on the map. It has three pages: one with the latest notes and a button for a new one,
+// one with the details of a note, and one to choose the place of a new note.
 class NoteMenu : public engine::Component {
  public:
   explicit NoteMenu(const state::GameWork& work) : work_(work) {}
@@ -31,7 +31,7 @@ class NoteMenu : public engine::Component {
   void ShowPutNote();
   void ShowDetailNote(NoteRef note, NoteMenuMode mode);
 
-  void OnUpdate() override;  // an answer may come late
+  void OnUpdate() override;  // updates the latest notes if an answer comes late
 
   NoteMenuMode mode() const { return mode_; }
   const NoteRef& note() const { return note_; }
@@ -41,8 +41,8 @@ class NoteMenu : public engine::Component {
 
   const state::GameWork& work_;
   NoteMenuMode mode_ = NoteMenuMode::None;
-  NoteRef note_;     // whose details are shown
-  int changes_ = 0;  // that the last ones show
+  NoteRef note_;     // the note whose details are shown
+  int changes_ = 0;  // value of Notes::changes() when the list was filled
 };
 
 }  // namespace screens

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kPageHeight = 284, kTitleHeight = 60, kSmallRound = 44;
 
-// Beside the map aids, from the lower edge of the screen.
+// Adds a page of the menu at the lower edge of the screen, beside the map aids.
 Object& AddPage(Object& group, const char* name, float height = kPageHeight) {
   Object& page = theme::AddCard(group, name, {}).object();
   RectOf(page).SetPivot({.5f, 0});
@@ -25,7 +25,7 @@ Object& AddPage(Object& group, const char* name, float height = kPageHeight) {
   return page;
 }
 
-// The sounds of the menu are those of its answers.
+// Binds a button that has no click sound, because the screen plays one in response.
 void Tell(HomeView& view, Button& button, std::function<void()> Events::* event) {
   button.onClick.AddFixed([&view, event] { view.Raise(event); });
 }
@@ -36,7 +36,7 @@ void AddWayBack(HomeView& view, Object& page, theme::Icon icon, std::function<vo
   Tell(view, button, event);
 }
 
-// Two of them share the lower edge of a page.
+// The place of a button: two of them share the lower edge of a page.
 enum class Half { Left = -1, Right = 1 };
 theme::LabelledButton AddHalf(Object& page, const char* textId, Half half) {
   using enum theme::ButtonStyle;
@@ -101,7 +101,7 @@ void AddNewNote(HomeView& view, NoteMenu& menu, Object& group) {
   menu.m_ButtonBuy = buy.button;
 }
 
-// A player may write more than the page has room for.
+// Adds a description that scrolls, because it may be longer than the page.
 Text& AddDescription(Object& page, float left, float top, float height) {
   Object& room = Object::Create("Description", &page);
   RectOf(room).SetAnchors({0, 1}, {1, 1});
@@ -114,7 +114,7 @@ Text& AddDescription(Object& page, float left, float top, float height) {
   text.rect().SetPivot({.5f, 1});
   text.rect().SetAnchors({0, 1}, {1, 1});
   text.rect().SetOffsetMin({0, -height});
-  text.rect().SetOffsetMax({-theme::kGap, 0});  // beside the bar
+  text.rect().SetOffsetMax({-theme::kGap, 0});  // beside the scrollbar
   text.object().Add<ContentFitter>().SetFit(ContentFitter::Fit::Unconstrained, ContentFitter::Fit::Preferred);
   scroll.content = text.rect();
   return text;
@@ -131,7 +131,7 @@ void AddDetailNote(HomeView& view, NoteMenu& menu, Object& group) {
   menu.m_NoteImage = AddPicture(page, {0, 1}, {theme::kGap + kPicture / 2, -kTop - kPicture / 2}, kPicture);
   menu.m_TextDescription = AddDescription(page, 2 * theme::kGap + kPicture, kTop, kPicture);
   for (Text* text : {menu.m_TextTitle.get(), menu.m_TextViewName.get(), menu.m_TextDescription.get()})
-    text->SetRichText(false);  // the player's own words
+    text->SetRichText(false);  // what the player has written isn't mark-up
   AddWayBack(view, page, theme::Icon::Back, &Events::onClickNoteMenuBack);
   const auto detail = AddHalf(page, "HOME_NOTE_DETAIL", Half::Right);
   detail.button.onClick.AddFixed([&view, &menu] { view.Raise(&Events::onClickNoteMenuDetail, menu.note()); });
@@ -147,10 +147,10 @@ void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
   Tell(view, AddHalf(page, "SYSTEM_BUTTON_CANCEL", Half::Left).button, &Events::onClickNoteMenuPutCancel);
   Tell(view, AddHalf(page, "HOME_NOTE_PUT_DECIDE", Half::Right).button, &Events::onClickNoteMenuPutDecide);
 
-  // The pin's lower end is the place.
+  // The lower end of the pin marks the place.
   Object& target = Object::Create("PutTarget", &view.object());
   RectOf(target).SetSizeDelta({2, 2});
-  // On paper: the player's own face may lie below.
+  // A round sheet of paper behind the pin keeps it visible in front of the character.
   theme::AddArea(target, "Paper", glm::vec2(68), theme::kPaper, 34).rect().SetAnchoredPosition({0, 33});
   Image& pin = theme::AddIcon(target, theme::Icon::Place, theme::kAccent, 72);
   pin.rect().SetAnchoredPosition(glm::vec2(0, 27));
@@ -161,7 +161,7 @@ void AddPutNote(HomeView& view, NoteMenu& menu, Object& group) {
 }  // namespace
 
 void AddNoteMenu(HomeView& view, Object& group) {
-  constexpr float kAside = (kWideRow - kRow) / 2;  // by the column on the right
+  constexpr float kAside = (kWideRow - kRow) / 2;  // moves the menu to the left, beside the column of buttons
   RectOf(group).SetPivot({.5f, 0});
   RectOf(group).Place({.5f, 0}, {-kAside, kEdge}, {kRow, kPageHeight});
   auto& menu = group.Add<NoteMenu>(view.game.work);

@@ -22,7 +22,7 @@ void RankGauge::Show(int rank, float bar) {
 }
 
 void RankGauge::OnUpdate() {
-  constexpr float kStep = .1f;  // of the gauge, in a frame
+  constexpr float kStep = .1f;  // rise per frame, as a share of the gauge
   if (player_ == nullptr) return;
   const float reached = player_->rankProgress().bar();
   const int rank = moveRank_;

@@ -9,8 +9,8 @@ class PlayerWork;
 
 namespace screens {
 
-// The player's rank and the way to the next one. It follows the experience step by step, and reaches a new
-// rank only when the player has been told of it.
+// Shows the player's rank and the progress to the next one. It follows the experience step by step, and shows
+// a new rank only after the player was told about it.
 class RankGauge : public engine::Component {
  public:
   // -- Parts of the template

@@ -28,18 +28,19 @@ namespace {
 
 constexpr glm::vec2 kSize(76, 32);
 constexpr float kWide = kSize.x / 2, kHigh = kSize.y / 2;
-constexpr float kFree = 4;   // below the block's middle, where a mark or a box may stand
-constexpr float kAids = 90;  // the column of buttons at the right side
+constexpr float kFree = 4;   // gap below the block's middle, for a mark or a box
+constexpr float kAids = 90;  // width of the column of buttons on the right
 constexpr Sides kEdges{kWide, kHigh, kAids + kWide, kHigh};
 
-// The status, and the way back to the walk: no price slides under them.
+// Returns the areas of the player's status and of the button that ends remote mode, which no price may cover.
 std::array<field::LabelBox, 2> Controls(glm::vec2 screen) {
   constexpr glm::vec2 kStatus(460, 214), kWayBack(300, 170);
   return {{{{(kStatus.x - screen.x) / 2, (screen.y - kStatus.y) / 2}, kStatus},
            {{0, (kWayBack.y - screen.y) / 2}, kWayBack}}};
 }
 
-// A large block shows its price wherever it can be seen, also where its middle can't.
+// Whether the block is at this point of the screen. A large block shows its price even if its middle isn't
+// visible.
 bool IsSeenAt(const CityBlock& block, glm::vec2 viewport) {
   const auto ground = field::WorldGround::GetWorldPosition(viewport * glm::vec2(Screen::size()));
   return ground && IsInCircle(block, *ground, 0);
@@ -60,7 +61,7 @@ void RemotePrices::OnUpdate() {
   const Area room = RoomBetween(kEdges, screen);
   const auto controls = Controls(screen);
   std::vector<const Tag*> tags;
-  std::vector<field::LabelBox> boxes;  // the nearer ones have the right of way
+  std::vector<field::LabelBox> boxes;  // places of prices; those of nearer blocks have priority
   for (const Tag& tag : m_Tags) {
     const CityBlock* block = map_.city->GetBlock(tag.blockId);
     if (block == nullptr) {

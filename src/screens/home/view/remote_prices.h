@@ -13,19 +13,20 @@ struct Map;
 
 namespace screens {
 
-// What the blocks that can be painted from afar cost, written on them; red where the points don't suffice.
+// Shows the price on each block that can be painted remotely. It is red if the player has too few walking
+// points.
 class RemotePrices : public engine::Component {
  public:
   RemotePrices(const field::Map& map, const state::GameWork& work) : map_(map), work_(work) {}
 
-  static constexpr int kMost = 32;  // the nearest to the middle of the screen
+  static constexpr int kMost = 32;  // most prices at a time: those nearest to the middle of the screen
 
   struct Tag {
     engine::Ref<engine::Rect> paper;
     engine::Ref<engine::Text> price;
-    std::string blockId;  // empty while it isn't used
+    std::string blockId;  // empty while the tag isn't used
   };
-  std::array<Tag, kMost> m_Tags;  // of the template
+  std::array<Tag, kMost> m_Tags;  // created by the template of the home screen
 
   bool IsShownOn(const std::string& blockId) const;
 
@@ -36,7 +37,7 @@ class RemotePrices : public engine::Component {
 
   const field::Map& map_;
   const state::GameWork& work_;
-  float wait_ = 0;  // seconds until the next look at the blocks
+  float wait_ = 0;  // seconds until the blocks are chosen again
 };
 
 RemotePrices& AddRemotePrices(engine::Object& parent, const field::Map& map, const state::GameWork& work);

@@ -38,7 +38,7 @@ void Bind(HomeView& view, Button& button, std::function<void()> Events::* event)
 
 namespace {
 
-// ---- What the player has, in the upper left
+// ---- The status in the upper left
 
 void AddStatus(HomeView& view) {
   constexpr float kHeight = 60;
@@ -102,9 +102,9 @@ void AddPresentBox(HomeView& view) {
                              }});
 }
 
-// ---- What to do now, below that
+// ---- Instructions below the status
 
-// From afar no block is seen, so none is bright.
+// Changes the hint while the map is too far away to show the blocks that can be painted.
 class RemoteHint : public Component {
  public:
   explicit RemoteHint(const field::Map& map) : map_(map) {}
@@ -152,9 +152,10 @@ void AddTutorialMessage(HomeView& view) {
   view.m_TutorialMessage = bar;
 }
 
-// ---- Where the thumb is
+// ---- The buttons near the thumb
 
-// From the press on: a short one leads to the next level, a long one on and on. A click is left to keys.
+// Makes a zoom button work while it is pressed: a short press goes to the next level, a long one continues.
+// Its onClick is only raised by keys.
 void AddZoom(HomeView& view, Button& button, bool closer) {
   button.onClick.AddFixed([&view, closer] { view.Raise(&Events::onClickZoomLevel, closer); });
   auto& held = button.object().Add<ui::RepeatTrigger>();

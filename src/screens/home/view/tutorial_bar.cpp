@@ -40,7 +40,8 @@ void TutorialBar::Show(TutorialKind kind, std::function<void()> onClosed) {
   if (auto& begin = work_.tutorial().walkBegin; !begin) begin = PlaceOfPlayer(map_);
   if (isPaint) map_.city->replies().ResetPaintCount();
   m_RemoteSkipButton->SetActive(isPaint);
-  // The first walk is told below the status; whoever paints from afar has no main menu, but its place.
+  // The first tutorial is below the status. The one for remote painting takes the place of the main menu,
+  // which is hidden in that mode.
   engine::Rect& place = RectOf(object());
   place.SetPivot({0, isPaint ? 0 : 1});
   if (isPaint) {
@@ -54,8 +55,8 @@ void TutorialBar::Show(TutorialKind kind, std::function<void()> onClosed) {
   m_Base->SetActive(true);
 }
 
-// A rank may bring the walking points meanwhile, which stand there, too: then it is flat, or notices would
-// lie over it.
+// Places the bar below the status. A new rank may add the walking points there: the bar then moves down and
+// becomes flat, so that notices don't cover it.
 void TutorialBar::PlaceBelowStatus() {
   const bool hasPoints = work_.playerWork()->remoteEnabled();
   RectOf(object()).Place({0, 1}, {kEdge, hasPoints ? -134 : -84}, {kRow, hasPoints ? 62 : 108});
@@ -81,7 +82,8 @@ bool TutorialBar::IsDone() const {
   return kind_ == TutorialKind::Rank0 && !isAtSea_ && HasWalked();
 }
 
-// The server counts the way only once a minute.
+// Whether the player has walked a few steps. It measures the distance, because the server counts it only once
+// a minute.
 bool TutorialBar::HasWalked() const {
   constexpr double kFewSteps = 20;  // metres
   const auto begin = work_.tutorial().walkBegin, now = PlaceOfPlayer(map_);

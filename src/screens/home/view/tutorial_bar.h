@@ -13,7 +13,8 @@ struct Map;
 
 namespace screens {
 
-// Says what to do next, and goes once that is done. A paint from afar may be put off.
+// Tells the player what to do next, and closes when it is done. The tutorial for remote painting can be
+// skipped.
 class TutorialBar : public engine::Component {
  public:
   TutorialBar(const field::Map& map, const state::GameWork& work) : map_(map), work_(work) {}
@@ -25,7 +26,7 @@ class TutorialBar : public engine::Component {
 
   void Show(masterdata::TutorialKind kind, std::function<void()> onClosed);
 
-  // Without a block as far as one sees, the first walk leads to one.
+  // Whether there is no block near the player, as at sea. The first tutorial then leads the player to one.
   static bool IsAtSea(const field::Map& map);
 
   void OnUpdate() override;
@@ -39,7 +40,7 @@ class TutorialBar : public engine::Component {
 
   const field::Map& map_;
   const state::GameWork& work_;
-  masterdata::TutorialKind kind_ = masterdata::TutorialKind::None;  // none: closed
+  masterdata::TutorialKind kind_ = masterdata::TutorialKind::None;  // None while the bar is closed
   bool isAtSea_ = false;
   std::function<void()> onClosed_;
 };

@@ -20,11 +20,11 @@ using framework::TimeManager;
 
 namespace {
 
-constexpr int kNearestView = 6, kViewOfTheWorld = 2;  // rows of the camera's zoom
+constexpr int kNearestView = 6, kViewOfTheWorld = 2;  // indexes into field::kZoomLevels
 
 float DistanceOf(int zoomLevel) { return -field::kZoomLevels[zoomLevel].distance; }
 
-// From where the map shows all of it, on a phone held upright, above the menus.
+// Returns the camera's distance at which an area of this size fits above the menus, on a phone held upright.
 float DistanceFor(const glm::vec3& size) {
   constexpr float kShare = .8f, kWidth = 9 / 16.f;
   return field::DistanceToSee({size.x, size.z / kShare}, kWidth);
@@ -53,7 +53,8 @@ StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& ral
   hasOwnView_ = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
 }
 
-// What is done may lie in another town. It counts only where nothing else is left.
+// Returns the spots that the view should contain. Spots that are done, or far from the player, count only if
+// there are no others.
 std::vector<StampRallyWork::SpotRef> StampRallyWork::SpotsToShow(
     const field::SpotWork::Player& player) const {
   constexpr double kNear = 20'000;  // metres
@@ -81,7 +82,7 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots, const field::SpotWo
   zoomLevel = kNearestView;
   while (zoomLevel > 0 && DistanceFor(size) >= DistanceOf(zoomLevel)) --zoomLevel;
   if (zoomLevel == 0) zoomLevel = kViewOfTheWorld;
-  constexpr float kMargin = 1.25f;  // the rows lie far apart
+  constexpr float kMargin = 1.25f;  // factor that leaves room around the spots
   distance = std::clamp(kMargin * DistanceFor(size), DistanceOf(kNearestView), DistanceOf(zoomLevel));
 }
 

@@ -19,46 +19,47 @@ struct StampRalliesResponse;
 
 namespace screens {
 
-// A stamp rally with what the player has done of it, and where the map shows it. Times are Unix milliseconds,
-// -1 for none.
+// A stamp rally, with the player's progress and the view in which the map shows it. Times are Unix
+// milliseconds, or -1 if there is none.
 class StampRallyWork {
  public:
   using SpotRef = std::shared_ptr<field::SpotWork>;
 
-  // The master data may not know it yet.
+  // `row` is null if the master data doesn't know the rally yet.
   explicit StampRallyWork(const network::records::StampRalliesResponse& stampRally,
                           const masterdata::RowRef<masterdata::StampRallies>& row = nullptr);
 
   int id = 0;
   std::string name, description;
   int requiredSpotCount = 0, checkinedSpotCount = 0;
-  std::array<int, 2> sortNum{};  // as recommended, and by name
+  std::array<int, 2> sortNum{};  // positions in the recommended order, and in that by name
   std::int64_t availablePeriodEndTime = -1;
-  int spotAttributeId = 0;  // a check-in under this attribute counts
+  int spotAttributeId = 0;  // a spot is done after a check-in with this attribute
 
-  // -- The view of the map: a row of its camera's zoom, and degrees.
+  // -- The view of the map. `zoomLevel` is a row of the camera's zoom.
   int zoomLevel = 0;
-  std::optional<float> distance;  // of the camera, when it shows all spots; else that of the row
+  std::optional<float> distance;  // the camera's distance to show all spots; empty: that of the zoom level
   engine::GeoPoint centre;
 
   const std::vector<SpotRef>& spots() const { return spots_; }
   bool IsDone(const SpotRef& spot) const { return spot->GetAttributeCheckInCount(spotAttributeId) > 0; }
-  // Unless the rally came with a view of its own, the map shows what is left to do near the player.
+  // Sets the spots. If the rally came without a view, the map will show the spots near the player that aren't
+  // done.
   void UpdateSpots(std::vector<SpotRef> spots, const field::SpotWork::Player& player = std::nullopt);
-  // A newer record of one of them.
+  // Replaces one of the spots by a newer record.
   void UpdateSpot(const SpotRef& spot);
 
   bool isExpired() const;
   bool isComplete() const { return checkinedSpotCount == requiredSpotCount; }
   bool inProgress() const { return checkinedSpotCount > 0 && !isComplete(); }
   float progress() const;             // 0 to 1
-  std::string GetPeriodText() const;  // empty without an end
+  std::string GetPeriodText() const;  // empty if the rally has no end
 
  private:
   std::vector<SpotRef> SpotsToShow(const field::SpotWork::Player& player) const;
 
   std::vector<SpotRef> spots_;
-  bool hasOwnView_ = false;  // that it came with
+  bool hasOwnView_ = false;  // the rally came with a view
 };
 using StampRallyRef = std::shared_ptr<StampRallyWork>;
 
