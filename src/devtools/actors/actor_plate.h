@@ -5,7 +5,8 @@
 
 namespace devtools {
 
-// Tells in signs what an actor hits better with, what it stands well, and what badly.
+// Shows an actor's attributes as icons: the strong ones of its attack, and the strong and weak ones of its
+// defence.
 class ActorPlate : public engine::Component {
  public:
   engine::Wired<AttributeIconList> m_Attack{"m_Attack"}, m_Strong{"m_Strong"}, m_Weak{"m_Weak"};
@@ -13,7 +14,7 @@ class ActorPlate : public engine::Component {
   void Show(const ActorWork& actor);
 };
 
-// The plate has a size of its own.
+// Adds a plate with a fixed size.
 ActorPlate& AddActorPlate(engine::Object& parent, const std::string& name);
 
 }  // namespace devtools

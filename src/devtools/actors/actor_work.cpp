@@ -16,7 +16,7 @@ bool Roll(int accuracy) {
 }  // namespace
 
 int HarmOf(int strength, AttributeType attribute, const ActorWork& by, const ActorWork& on) {
-  constexpr float kLeast = .1f;  // nobody is open to everything
+  constexpr float kLeast = .1f;  // a weak defence multiplies the harm by at most ten
   const AttributeFlags flag = FlagsOf(attribute);
   const float dealt = (strength + by.attack.GetValue(flag)) * by.attack.GetCoefficient(flag);
   const float taken = dealt / std::max(kLeast, on.defence.GetCoefficient(flag)) - on.defence.GetValue(flag);

@@ -11,26 +11,26 @@ namespace devtools {
 
 class EfficacyWork;
 
-// Somebody who hits and is hit.
+// An actor that can hit and be hit.
 struct ActorWork {
   AttributeBuffer attack, defence;
-  // Raised for an effect that this actor has begun, with the one who is under it.
+  // Raised for an efficacy that this actor has started, with its target.
   engine::Event<const EfficacyWork&, const ActorWork&> onEfficacySucceeded, onEfficacyFailed;
 };
 
-// What a hit of this strength costs, never less than nothing: the one raises it by what he hits better with,
-// the other lowers it by what he stands better.
+// Returns the harm of a hit with this strength, at least 0. The attacker's attributes raise it, and the
+// target's defence lowers it.
 int HarmOf(int strength, AttributeType attribute, const ActorWork& by, const ActorWork& on);
 
 struct EfficacyTarget {
-  ActorWork &myself, &other;  // who begins it, and whom he faces
+  ActorWork &myself, &other;  // the actor that starts the efficacy, and its opponent
 };
 
-// Changes what actors deal out or stand, from its beginning to its end.
+// Changes the attack or defence of its targets between the calls of BeginEfficacy and EndEfficacy.
 class EfficacyWork {
  public:
   enum class Whom { Myself, Other, All };
-  enum class UpdateTrigger { None, Time };  // acts at once; or runs on the map, by the server
+  enum class UpdateTrigger { None, Time };  // None: applied here, once; Time: timed by the server
   struct Data {
     std::string name;
     Whom whom = Whom::Other;
@@ -46,7 +46,8 @@ class EfficacyWork {
 
   const Data data;
 
-  // Takes hold of those it is for, each by his own luck unless it is forced. True when it has one.
+  // Applies the efficacy to its targets, each by chance unless `force` is set. Returns whether it took effect
+  // on any of them.
   bool BeginEfficacy(const EfficacyTarget& target, bool force);
   void EndEfficacy();
 
@@ -60,7 +61,7 @@ class EfficacyWork {
 
 using EfficacyWorkList = std::vector<std::shared_ptr<EfficacyWork>>;
 
-// Begins those that act at once, and takes them off the list.
+// Starts the efficacies that take effect once, and removes them from the list.
 void ExecuteOneShot(EfficacyWorkList& list, const EfficacyTarget& target, bool force);
 
 }  // namespace devtools

@@ -9,11 +9,11 @@ namespace devtools {
 
 const char* NameOf(AttributeType type);
 
-// What an actor has more of than others, and less, in the order in which lists show it.
+// Return the attributes that have more bonuses than penalties, or the reverse, in the order of their icons.
 std::vector<AttributeType> StrongAttributes(const AttributeBuffer& buffer);
 std::vector<AttributeType> WeakAttributes(const AttributeBuffer& buffer);
 
-// The signs of attributes in a row, from the left edge.
+// A row of attribute icons, aligned to the left.
 class AttributeIconList : public engine::Component {
  public:
   float m_Size = 24, m_Space = 4;
@@ -23,7 +23,7 @@ class AttributeIconList : public engine::Component {
 
  private:
   void CreateIcon();
-  std::vector<ui::ImageSpritesSetting> icons_;  // as many as were ever needed
+  std::vector<ui::ImageSpritesSetting> icons_;  // reused: there are as many as were ever needed together
 };
 
 }  // namespace devtools

@@ -4,7 +4,7 @@
 
 namespace devtools {
 
-// What a hit can be of.
+// The kinds of harm that an actor can do or resist.
 enum class AttributeType {
   Unattribute,
   Beat,
@@ -21,7 +21,7 @@ enum class AttributeType {
 };
 inline constexpr int kAttributeTypes = 12;
 
-// Several attributes, a bit each.
+// A set of attributes with one bit for each.
 using AttributeFlags = unsigned;
 template <class... Types>
 constexpr AttributeFlags FlagsOf(Types... types) {
@@ -29,16 +29,16 @@ constexpr AttributeFlags FlagsOf(Types... types) {
 }
 inline constexpr AttributeFlags kAllAttributes = (1u << kAttributeTypes) - 1;
 
-// What raises or lowers a value of an actor, each for some attributes.
+// Bonuses and penalties on a value of an actor, each for some attributes.
 class AttributeBuffer {
  public:
-  // Gives the id by which Remove takes it away again.
+  // Returns an id for Remove.
   int Add(AttributeFlags flags, int value, float coefficient);
   bool Remove(int id) { return entries_.erase(id) > 0; }
 
-  // The sums of all that count for one of the attributes.
+  // The sums of all entries that apply to one of the attributes.
   int GetValue(AttributeFlags asked) const;
-  float GetCoefficient(AttributeFlags asked) const;  // 1 without any
+  float GetCoefficient(AttributeFlags asked) const;  // 1 without entries
 
  private:
   struct Entry {

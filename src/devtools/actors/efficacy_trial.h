@@ -11,11 +11,11 @@ class Database;
 
 namespace devtools {
 
-// Lets efficacies be tried on two actors: what strengthens and weakens them, and what the game's items do.
+// Controls to test efficacies on two actors: attributes that strengthen or weaken them, and the game's items.
 class EfficacyTrial {
  public:
-  std::function<EfficacyTarget()> target;                // of now
-  std::function<void(const std::string& words)> onNews;  // one after the other; "" before the first
+  std::function<EfficacyTarget()> target;                // returns the two actors
+  std::function<void(const std::string& words)> onNews;  // gets each result; "" clears the earlier ones
 
   void AddTo(Page& page, const masterdata::Database& tables);
 

@@ -15,11 +15,11 @@ namespace composer {
 
 namespace {
 
-constexpr double kStrum = .017;  // seconds from string to string
+constexpr double kStrum = .017;  // seconds between two strings of a strummed chord
 constexpr int kOctave = 12;
-constexpr int kLowestVoice = 57, kHome = 59;              // of a chord: A3, B3
-constexpr int kLowestBass = 38;                           // D2
-constexpr int kClash = 100;                               // worse than any way: two voices side by side
+constexpr int kLowestVoice = 57, kHome = 59;  // lowest note of a chord: at least A3, preferably B3
+constexpr int kLowestBass = 38;               // D2
+constexpr int kClash = 100;  // penalty for two voices a half step apart; outweighs any movement of the hand
 constexpr double kDrumPitch = 82, kTrianglePitch = 3900;  // Hz
 
 using Words = std::vector<std::string>;
@@ -34,8 +34,8 @@ Words Split(const std::string& text, char at = ' ') {
 }
 
 struct Chord {
-  int root, bass;           // from 0, C
-  std::vector<int> voices;  // four notes from below
+  int root, bass;           // semitones above C
+  std::vector<int> voices;  // four notes, from the lowest up
 };
 
 Chord Read(const std::string& symbol) {
@@ -53,7 +53,7 @@ Chord Read(const std::string& symbol) {
   return chord;
 }
 
-// The position in which the hand moves least.
+// Arranges the chord's notes so that the hand moves as little as possible.
 void Place(Chord& chord, const std::vector<int>& before) {
   const std::vector<int> classes = chord.voices;
   int least = std::numeric_limits<int>::max();
@@ -120,7 +120,7 @@ class Performance {
     };
     std::string held;
     for (int i = 0; i < last; ++i) {
-      // What holds a chord follows its change.
+      // A held voice of a chord is struck again when the chord changes.
       const bool isChanged = word(i) == "_" && IsOfChord(held) && !IsSame(i, i - 1);
       if (word(i) != "_") held = word(i);
       if (held == "." || held.empty() || (word(i) == "_" && !isChanged)) continue;
@@ -173,14 +173,15 @@ class Performance {
     if (word == 'R') return low(chord.bass);
     if (word == 'V') return low(chord.root + 7);
     const int to = low(next.bass), from = low(chord.bass);
-    // A step of the scale below or above it, from where the line comes.
+    // The bass approaches the next root by a step of the scale, from the side of the current root.
     static const std::vector<int> scale{0, 2, 4, 5, 7, 9, 11};
     int step = from < to ? to - 1 : to + 1;
     while (!std::ranges::binary_search(scale, step % kOctave)) step += from < to ? -1 : 1;
     return step;
   }
 
-  // The first of a bar is stressed, what lies between the beats is light; and each four bars breathe.
+  // Returns how strongly a note is played: the first of a bar is stressed, notes between the beats are light,
+  // and the loudness rises and falls over four bars.
   float StressOf(int eighth) const {
     const int inBar = eighth % song_.eighths;
     const float beat = inBar == 0 ? .96f : inBar % 2 == 0 ? .9f : .8f;
@@ -189,13 +190,13 @@ class Performance {
     return beat * (.84f + .12f * std::sin(std::numbers::pi_v<float> * phrase));
   }
   double TimeOf(int eighth) const {
-    constexpr double kSwing = .07;  // what lies between the beats comes a little late
+    constexpr double kSwing = .07;  // notes between the beats are a little late
     return (bar_ * song_.eighths + eighth + (eighth % 2 == 1 ? kSwing : 0)) * song_.eighth + .02;
   }
   float Differs() { return std::clamp(normal_(random_), -2.f, 2.f); }
 
   const Song& song_;
-  std::vector<Chord> chords_;  // two a bar
+  std::vector<Chord> chords_;  // two chords for each bar
   std::vector<Tone> tones_;
   std::minstd_rand random_{7};
   std::normal_distribution<float> normal_;

@@ -14,8 +14,8 @@ namespace {
 using Random = std::minstd_rand;
 constexpr double kTurn = 2 * std::numbers::pi;
 
-// One of the tones that make up an instrument's sound: its place above the note, its loudness, and how long
-// it takes to fall to a third at middle C.
+// One partial of an instrument's sound: its frequency relative to the note, its loudness, and the time in
+// which it falls to a third at middle C.
 struct Partial {
   double ratio, gain, decay;
 };
@@ -23,11 +23,11 @@ struct Partial {
 struct Timbre {
   std::vector<Partial> partials;
   double attack;          // seconds
-  double release = 0;     // above 0: held, then fading for so long
-  double noise = 0;       // share of breath, or of the stroke, in the sound
+  double release = 0;     // if above 0, the note is held and then fades for this time
+  double noise = 0;       // share of noise in the sound, from breath or the stroke
   double noiseDecay = 0;  // seconds; 0: as long as the note
-  double noiseAt = 0;     // Hz; 0: around the note itself
-  double vibrato = 0;     // share of the frequency
+  double noiseAt = 0;     // centre of the noise in Hz; 0: the note itself
+  double vibrato = 0;     // depth, as a share of the frequency
 };
 
 const Timbre& TimbreOf(Instrument instrument) {
@@ -69,7 +69,7 @@ double Envelope(const Timbre& timbre, double t, double held) {
   return fall < 1 ? rise * (.5 + .5 * std::cos(std::numbers::pi * fall)) : 0;
 }
 
-// Noise around a height, from a resonant filter.
+// Adds noise around a frequency, made by a resonant filter.
 void AddNoise(std::vector<float>& out, double height, double loud, double decay, Random& random) {
   std::uniform_real_distribution<double> any(-1, 1);
   const double f = 2 * std::sin(std::numbers::pi * std::min(height / kRate, .16));
@@ -84,7 +84,7 @@ void AddNoise(std::vector<float>& out, double height, double loud, double decay,
 }
 
 void AddPartials(std::vector<float>& out, const Tone& tone, const Timbre& timbre, double register_) {
-  constexpr double kWaves = 5, kFrom = .25;  // vibrato: a second, and seconds after which it sets in
+  constexpr double kWaves = 5, kFrom = .25;  // vibrato: oscillations per second, and its delay in seconds
   std::vector<double> turns(timbre.vibrato > 0 ? out.size() : 0);
   double turn = 0;
   for (std::size_t i = 0; i < turns.size(); ++i) {
@@ -111,9 +111,9 @@ void AddPartials(std::vector<float>& out, const Tone& tone, const Timbre& timbre
   }
 }
 
-// A plucked string: a short noise runs round in it, and loses its high tones on the way.
+// Returns the sound of a plucked string: a short noise that circulates and loses its high frequencies.
 std::vector<float> Pluck(const Tone& tone, Random& random) {
-  constexpr double kRing = 1.1;  // seconds until a string of middle C has fallen to a third
+  constexpr double kRing = 1.1;  // seconds in which the sound of middle C falls to a third
   const double period = kRate / tone.frequency - .5;
   const auto length = static_cast<std::size_t>(period);
   const double rest = period - static_cast<double>(length), bend = (1 - rest) / (1 + rest);
@@ -131,7 +131,7 @@ std::vector<float> Pluck(const Tone& tone, Random& random) {
   for (std::size_t i = 0, at = 0; i < out.size(); ++i, at = (at + 1) % length) {
     const double now = line[at], mean = loss * (now + before) / 2;
     before = now;
-    passed = bend * (mean - passed) + in;  // the part of the length between two samples
+    passed = bend * (mean - passed) + in;  // all-pass filter: delays by part of a sample, to tune the string
     in = mean;
     line[at] = passed;
     out[i] = static_cast<float>(level * now);
@@ -143,7 +143,7 @@ std::vector<float> Sound(const Tone& tone) {
   const Timbre& timbre = TimbreOf(tone.instrument);
   Random random(tone.take * 7919 + 1);
   random.discard(8);
-  const double register_ = std::sqrt(261.6 / tone.frequency);  // higher notes die away sooner
+  const double register_ = std::sqrt(261.6 / tone.frequency);  // higher notes fade sooner
   std::vector<float> out;
   if (tone.instrument == Instrument::Ukulele) {
     out = Pluck(tone, random);
@@ -161,7 +161,7 @@ std::vector<float> Sound(const Tone& tone) {
     }
   }
   for (std::size_t i = 0; i < out.size(); ++i) {
-    const double left = static_cast<double>(out.size() - i) / (.01 * kRate);  // no click at the very end
+    const double left = static_cast<double>(out.size() - i) / (.01 * kRate);  // a fade-out avoids a click
     out[i] *= static_cast<float>(Envelope(timbre, static_cast<double>(i) / kRate, tone.seconds) *
                                  std::min(1., left));
   }
@@ -183,12 +183,13 @@ void Track::Add(const Tone& tone) {
   }
 }
 
-// Eight walls that throw each other their echoes, so that none of them is heard by itself.
+// Adds the echo of a room: eight walls reflect the sound to each other, so that no single echo stands out.
 void AddRoom(Track& track, float amount) {
   if (amount <= 0) return;
   constexpr std::size_t kWalls = 8;
-  constexpr std::array<std::size_t, kWalls> kWays{1433, 1601, 1867, 2053, 2251, 2399, 2617, 2797};  // samples
-  constexpr float kKept = .83f, kSoft = .35f;  // of an echo at each wall, and of its high tones
+  // After how many samples each wall reflects the sound.
+  constexpr std::array<std::size_t, kWalls> kWays{1433, 1601, 1867, 2053, 2251, 2399, 2617, 2797};
+  constexpr float kKept = .83f, kSoft = .35f;  // share that a wall reflects; strength of its low-pass filter
   constexpr std::size_t kLast = kRate * 3 / 2;
   const std::size_t frames = track.samples.size() / 2 + kLast;
   track.samples.resize(frames * 2);

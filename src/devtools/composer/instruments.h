@@ -2,7 +2,8 @@
 
 #include <vector>
 
-// The small orchestra that plays the game's sounds and music. Everything is computed; no recording is used.
+// The small orchestra that plays the game's sounds and music. Everything is synthesised; no recording is
+// used.
 namespace composer {
 
 constexpr int kRate = 48000;
@@ -25,18 +26,18 @@ enum class Instrument {
   Triangle,
 };
 
-// One tone as it is played. Struck instruments ring as long as they do; the others sound for `seconds`.
+// One tone. Struck instruments fade by themselves; the others sound for `seconds`.
 struct Tone {
   Instrument instrument;
   double frequency;
   double at = 0, seconds = 0;
-  float strength = 1;  // a softer stroke is also a duller one
+  float strength = 1;  // a softer stroke also sounds duller
   float gain = 1;
   float pan = 0;      // -1 left, 1 right
-  unsigned take = 0;  // no two strokes are quite the same
+  unsigned take = 0;  // random seed, which varies the sound slightly
 };
 
-// Stereo samples, left and right in turn.
+// Stereo samples, left and right alternating.
 struct Track {
   std::vector<float> samples;
 
@@ -44,7 +45,7 @@ struct Track {
   double seconds() const { return static_cast<double>(samples.size()) / 2 / kRate; }
 };
 
-// The echo of a room, 0 to 1.
+// Adds the echo of a room; `amount` is 0 to 1.
 void AddRoom(Track& track, float amount);
 
 }  // namespace composer

@@ -7,7 +7,7 @@ namespace composer {
 
 namespace {
 
-// A filter for 48,000 samples a second.
+// A second-order filter. The coefficients below are for 48,000 samples a second.
 struct Filter {
   double b0, b1, b2, a1, a2;
   double s1 = 0, s2 = 0;
@@ -20,7 +20,7 @@ struct Filter {
   }
 };
 static_assert(kRate == 48000);
-// The head in the way of the sound, and low tones that are heard less.
+// kHead imitates the effect of the listener's head. kLow weakens low frequencies, as hearing does.
 constexpr Filter kHead{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241,
                        0.73248077421585};
 constexpr Filter kLow{1, -2, 1, -1.99004745483398, 0.99007225036621};
@@ -46,7 +46,7 @@ double Mean(const std::vector<double>& moments, double from) {
 Loudness Measure(const Track& track) {
   constexpr std::size_t kTenth = kRate / 10, kMoment = 4;
   std::vector<double> tenths(track.samples.size() / 2 / kTenth + 1 +
-                             2 * (kMoment - 1));  // with silence around
+                             2 * (kMoment - 1));  // includes silence at both ends
   for (std::size_t side = 0; side < 2; ++side) {
     Filter head = kHead, low = kLow;
     for (std::size_t i = 0; i < track.samples.size() / 2; ++i) {
@@ -64,7 +64,7 @@ Loudness Measure(const Track& track) {
 double Loudness::loudest() const { return moments.empty() ? kSilence : *std::ranges::max_element(moments); }
 
 double Loudness::average() const {
-  constexpr double kPause = 10;  // below the rest
+  constexpr double kPause = 10;  // LUFS below the average; quieter moments are pauses
   return Mean(moments, Mean(moments, kSilence) - kPause);
 }
 

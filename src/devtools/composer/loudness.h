@@ -6,11 +6,11 @@
 
 namespace composer {
 
-// How loud people find a sound, in LUFS, by the usual measure (ITU-R BS.1770).
+// The perceived loudness of a sound in LUFS, measured according to ITU-R BS.1770.
 struct Loudness {
-  std::vector<double> moments;  // of 0.4 seconds each, ten a second
+  std::vector<double> moments;  // loudness of each 0.4 seconds, measured ten times per second
   double loudest() const;
-  double average() const;  // without its pauses
+  double average() const;  // average without the pauses of the sound
 };
 
 Loudness Measure(const Track& track);

@@ -1,6 +1,6 @@
-// Plays the score into the files that the game and its server ship:
+// Renders the score into the files that the game and its server ship:
 //   composer assets/sound
-// writes resident/ (part of the app) and packs/ (what the server gives out).
+// writes resident/ (part of the app) and packs/ (downloaded from the server).
 
 #include <fmt/format.h>
 #include <sndfile.h>
@@ -20,10 +20,10 @@ namespace {
 constexpr const char* kProject = "project.json";
 constexpr const char* kPackFolder = "Sounds/Packs/";
 
-// In Opus. Below a certain quality it takes a short sound for speech, and spoils it.
+// Encodes a track in Opus. Below a certain quality, the codec treats a short sound as speech and spoils it.
 std::string Encode(const composer::Track& track, bool stereo) {
   constexpr double kSoundQuality = .2, kMusicQuality = .0285;
-  constexpr float kEachSide = .596f;  // of a mono sound, as the sound library spreads it
+  constexpr float kEachSide = .596f;  // volume on each side when the sound library plays a mono sound
   const std::filesystem::path path =
       std::filesystem::temp_directory_path() / fmt::format("note-{}.ogg", getpid());
   SF_INFO info{};
@@ -40,7 +40,7 @@ std::string Encode(const composer::Track& track, bool stereo) {
       samples[i] = (samples[2 * i] + samples[2 * i + 1]) / 2 / kEachSide;
     samples.resize(samples.size() / 2);
   }
-  constexpr std::size_t kPiece = 4096;  // the encoder takes no long stretches
+  constexpr std::size_t kPiece = 4096;  // samples; the encoder fails with longer pieces
   for (std::size_t i = 0; i < samples.size(); i += kPiece) {
     sf_write_float(file, samples.data() + i, static_cast<sf_count_t>(std::min(kPiece, samples.size() - i)));
   }
@@ -50,7 +50,7 @@ std::string Encode(const composer::Track& track, bool stereo) {
   return bytes;
 }
 
-// The two files of a sheet, by name.
+// Renders a sheet of sounds. Returns the contents of its two files by their names.
 std::map<std::string, std::string> Write(const composer::Sheet& sheet) {
   nlohmann::ordered_json cues = nlohmann::ordered_json::array();
   std::string sounds;
@@ -81,7 +81,7 @@ void Save(const std::filesystem::path& path, const std::string& bytes) {
   file.Commit();
 }
 
-// Text in UTF-16, little-endian, as the pack's configuration is read. Plain ASCII only.
+// Converts plain ASCII to UTF-16, little-endian, the encoding of the pack's configuration.
 std::string Wide(std::string_view text) {
   std::string wide;
   for (const char c : text) wide += {c, '\0'};

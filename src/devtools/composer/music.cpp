@@ -6,7 +6,7 @@ namespace {
 
 using enum Instrument;
 
-// ---- By day: ninety-six steps a minute.
+// ---- Day: ninety-six beats a minute
 
 const Player kStrums{Ukulele, .51f, ". . 1234 . . 34 1234 432 | . . 1234 . 34 . 1234 .", -.35f};
 const Player kPicks{Ukulele, .58f, "1 3 4 2 3 4 2 3 | 1 3 4 3 2 4 3 2", -.35f};
@@ -20,12 +20,12 @@ const Player kAir{Pad, .07f, "1234 _ _ _ _ _ _ _", .25f};
 const std::vector kDayBand{kStrums, kWalkingBass, kShaker, kBrush, kDrum, kAir};
 
 constexpr const char* kThemeChords = "C Am7 F G C/E Am7 Dm7,G7 C";
-// The theme: up a sixth, back by steps, and a breath.
+// The theme: up a sixth, down in steps, and a rest.
 constexpr const char* kTheme =
     "G4 . E5 . D5 C5 . D5 | _ . . A4 . C5 . . | A4 . F5 . E5 D5 . C5 | D5 _ _ . . . G4 A4 |"
     "C5 . G5 . E5 D5 . E5 | _ . . C5 . A4 . . | D5 . E5 F5 . E5 . D5 | C5 _ _ _ . . . . ";
 
-// ---- By night
+// ---- Night
 
 const Player kNightPiano{Piano, .13f, "1234 _ _ _ . . 34 . | 1234 _ _ _ _ _ _ _", -.25f};
 const Player kNightPicks{Piano, .18f, "1 . 2 . 3 . 4 . | 3 . 2 . 4 . 3 .", -.25f};
@@ -51,7 +51,7 @@ const Player kWaltzBass{Bass, .23f, "R _ _ _ . . | R _ _ _ V _"};
 const Player kWaltzBrush{Brush, .27f, ". . x . x . | . . X . x x", .2f};
 const Player kWaltzAir{Pad, .07f, "1234 _ _ _ _ _", .25f};
 
-// The band below those who are heard over it.
+// Combines the soloists with the accompanying band.
 std::vector<Player> With(const std::vector<Player>& band, std::vector<Player> players) {
   players.insert(players.end(), band.begin(), band.end());
   return players;
@@ -72,7 +72,7 @@ const Song& DaySong() {
                    "G4 . E5 . D5 C5 . D5 | _ . . A4 . C5 . . | A4 . F5 . E5 D5 C5 . | D5 _ _ . . B4 C5 D5 |"
                    "E5 . G5 . E5 D5 . E5 | _ . A5 . G5 . E5 . | F5 . E5 D5 . B4 . D5 | C5 _ _ _ . . . . ",
                    .12f}})},
-           // The other side: long notes that come down from above.
+           // The second part: long, falling notes.
            {"Fmaj7 G Em7 Am7 Dm7 G7 C C",
             {{Flute, .23f,
               "A5 _ _ _ _ _ G5 _ | G5 _ _ _ D5 _ _ _ | E5 _ _ _ _ _ D5 _ | C5 _ _ _ _ _ . . |"
@@ -92,7 +92,7 @@ const Song& DaySong() {
                              ". . . . . . . . | . . . . . D5 . B4 | . . . . . . . . | . . . . . . A4 C5 |"
                              ". . . . . . . . | . . . . . . . . | . . G4 . C5 . D5 . | . . . . . . . . ",
                              .3f}})},
-           // Nobody sings for a while.
+           // A passage without a melody.
            {"C F/C C G7sus",
             {kPicks,
              kLongBass,
@@ -104,7 +104,7 @@ const Song& DaySong() {
                  {{Piano, .32f, kTheme, .1f},
                   {Bell, .07f, ". . E6 . . . . . | . . . . . . . . | . . C6 . . . . . | . . . . . . . .",
                    .45f}})},
-           // In the shade: few notes, no drum.
+           // A quiet passage: few notes, no drum.
            {"Am7 Em7 Fmaj7 C/E Dm7 Am7 G G",
             {{MusicBox, .32f,
               "E5 . . . C5 . B4 . | B4 _ _ _ . . . . | C5 . . . A4 . G4 . | G4 _ _ _ . . . . |"
@@ -130,7 +130,7 @@ const Song& DaySong() {
                              "C6 _ _ _ _ _ _ _ | A5 _ _ _ _ _ _ _ | C6 _ _ _ _ _ _ _ | B5 _ _ _ _ _ . . |"
                              "C6 _ _ _ _ _ _ _ | A5 _ _ _ _ _ _ _ | A5 _ _ _ B5 _ _ _ | C6 _ _ _ _ _ . . ",
                              -.2f}})},
-           // And home.
+           // The return to the theme's key.
            {"F G C/E Am7 Dm7 G7sus Cadd9 Cadd9",
             {{Marimba, .42f,
               ". . . . A4 . C5 . | D5 _ _ _ . . . . | G4 . E5 . D5 C5 . . | . . . . . . . . |"
@@ -171,7 +171,7 @@ const Song& NightSong() {
                    .05f},
                   kNightPicks})},
            {"Am7 Fmaj7 C G7sus", {kNightPicks, kNightAir, kStars, kNightLongBass}, 1.4f},
-           // Hardly more than the stars.
+           // A very sparse passage.
            {"Dm7 Am7 Dm7 Am7 Fmaj7 C/E Dm7 G7sus",
             {{Bell, .16f,
               ". . D5 . . . A5 . | . . . . E5 . . . | . . F5 . . . C6 . | . . . . . . . . |"

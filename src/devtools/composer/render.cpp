@@ -12,14 +12,14 @@ namespace composer {
 
 namespace {
 
-constexpr double kRoll = .018;   // seconds from note to note of a chord
-constexpr float kHighest = .9f;  // sample of a file; its form may add a little
+constexpr double kRoll = .018;   // seconds between two notes of a chord
+constexpr float kHighest = .9f;  // peak of the samples; the encoding may raise it slightly
 
-// In LUFS, by Kind, with the settings as they are at first: three steps of 3 dB.
+// The loudness of each Kind in LUFS, as heard with the default volume settings.
 constexpr double kPlaces[] = {-26, -23, -20, -20, -17};
 constexpr double kMusicSetting = .7;
 
-// Several players at once: a piece of music has thousands of tones.
+// Mixes the tones on several threads, as a piece of music has thousands.
 Track Mix(const std::vector<Tone>& tones) {
   constexpr std::size_t kPlayers = 8;
   std::vector<std::future<Track>> players;
@@ -39,7 +39,7 @@ Track Mix(const std::vector<Tone>& tones) {
   return mix;
 }
 
-// What nobody hears any more, with a soft end.
+// Removes the inaudible end of a sound, and adds a short fade-out.
 void CutEnd(Track& track, float peak) {
   constexpr float kHeard = .01f;
   constexpr std::size_t kFade = kRate / 10;

@@ -8,14 +8,14 @@ namespace {
 
 using enum Instrument;
 
-// Everything is in C major, and what sounds while walking uses its five notes without half steps: whatever
-// the player does fits the music.
+// Everything is in C major. Sounds that are heard while walking use only the five notes of the pentatonic
+// scale, so that they always fit the music.
 
 Piece Music(const char* cue, const Song& song, float room) {
   return {.cue = cue, .kind = Kind::Music, .tones = Perform(song), .room = room, .loop = song.seconds()};
 }
 
-// Short and dry, and no note of a melody: that a button was pressed.
+// The short, dry sound of a pressed button, which isn't part of any melody.
 Piece Knock(const char* cue, const char* notes, double step = .06, float louder = 0) {
   return {.cue = cue, .kind = Kind::Button, .tones = Play({{Wood, 1, step, notes}}), .louder = louder};
 }
@@ -24,7 +24,7 @@ Piece Wind(const char* cue, const char* notes, double step = .05, float louder =
   return {.cue = cue, .kind = Kind::Button, .tones = Play({{Breeze, 1, step, notes}}), .louder = louder};
 }
 
-// A word to the player.
+// A sound that draws the player's attention to a message.
 Piece Call(const char* cue, const char* notes, double step = .08, float louder = 0) {
   return {.cue = cue,
           .kind = Kind::Button,
@@ -63,7 +63,7 @@ const std::vector<Sheet>& Score() {
             .kind = Kind::Button,
             .tones = Play({{Horn, .4f, .06, "E5 _ . D5 _ _"}, {Wood, .4f, .06, "E5 . . D5"}}),
             .louder = 1.5f},
-           Knock("SE_MENU_OPEN", "G5 C6 F6", .04, -2),  // after the tap that leads there
+           Knock("SE_MENU_OPEN", "G5 C6 F6", .04, -2),  // softer, as the sound of the tap comes just before
            Knock("SE_MENU_CLOSE", "F6 C6 G5", .04, -2),
            Knock("SE_SUB_MENU_OPEN", "C6 F6", .04, -1),
            Knock("SE_SUB_MENU_CLOSE", "F6 C6", .04, -1),
@@ -103,7 +103,7 @@ const std::vector<Sheet>& Score() {
                                    {Ukulele, .4f, .11, ". . . . . C4+G4+C5+E5", .3f},
                                    {Bass, .4f, .11, "C3 . . . . C3"}}),
            Chime("SE_TREASURE_CHEST_RESULT", "C6 E6", .05, -1),
-           // Answers the fanfare of a new rank.
+           // A fanfare that continues the one for a new rank, which comes before it.
            Fanfare("SE_OPEN_AREA_COMPLETED", {{Bell, .5f, .11, "C6 D6 E6 G6 . E6+G6+C7"},
                                               {Marimba, .4f, .11, "C5 D5 E5 G5 . C5+E5"},
                                               {Bass, .4f, .11, ". . . . . C3"}}),
@@ -127,7 +127,8 @@ const std::vector<Sheet>& Score() {
            Music("BGM_FIELD_01", DaySong(), .13f),
            Music("BGM_NIGHT", NightSong(), .24f),
            Music("BGM_TITLE", TitleSong(), .2f),
-           // A painted block: the player who walks on plays a little tune.
+           // The sounds of a painted block. Each painted block plays the next of them, so that the player
+           // makes a little tune while walking.
            Chime("SE_OPEN_BLOCK", "G5 C6", .09, -1.5f),
            Chime("SE_OPEN_BLOCK", "A5 D6", .09, -1.5f),
            Chime("SE_OPEN_BLOCK", "C6 E6", .09, -1.5f),
@@ -140,7 +141,8 @@ const std::vector<Sheet>& Score() {
             .room = .1f},
            Action(Kind::Painting, "SE_APPEAR_PLACE",
                   {{Wood, .4f, .06, "C5 D5 G5"}, {Marimba, .3f, .06, "C5 D5 G5"}}),
-           // What grows on a block comes with the note of its painting.
+           // The sound of plants that appear on a painted block. It is soft, as the sound of painting plays
+           // with it.
            {.cue = "SE_APPEAR_PROPS",
             .kind = Kind::Painting,
             .tones = Play({{Breeze, .6f, .07, "G5 C6"}, {Brush, .3f, .07, ". C4"}}),

@@ -7,12 +7,12 @@
 
 namespace composer {
 
-// What a sound is for, which tells how loud it is: fanfares over painting over buttons over music. What the
-// player does with an item is as loud as painting, but never comes many times in one moment.
+// The purpose of a sound, which determines its loudness: fanfares are louder than painting, then come
+// buttons, then music. Items are as loud as painting, but never repeat many times at once.
 enum class Kind { Music, Button, Item, Painting, Fanfare };
 
-// One voice of a sound. Notes are written a step apart: "C5" strikes, "C4+E4+G4" strums, "_" lets the last
-// one sound on, "." is silent.
+// One voice of a sound. Its notes are one step apart: "C5" strikes, "C4+E4+G4" strums, "_" continues the last
+// note, "." is silent.
 struct Part {
   Instrument instrument;
   float gain;
@@ -21,30 +21,30 @@ struct Part {
   float pan = 0;
 };
 
-// One sound of a cue. Rows with the same cue take turns when it is played.
+// One sound of a cue. A cue with several pieces plays them in turn.
 struct Piece {
   std::string cue;
   Kind kind;
   std::vector<Tone> tones;
   float room = 0;
-  float louder = 0;  // than others of its kind, in dB
-  double loop = 0;   // seconds; what rings beyond is heard at the beginning
+  float louder = 0;  // in dB, relative to other sounds of this kind
+  double loop = 0;   // seconds until the sound repeats; the remaining echo is mixed into the beginning
 };
 
 struct Sheet {
   std::string name;
-  bool resident;  // part of the app; the others come in the sound packs
+  bool resident;  // part of the app; the others are in the sound packs
   std::vector<Piece> pieces;
 };
 
 const std::vector<Sheet>& Score();
 
-// "C4" is middle C, 60; "F#5" and "Bb3" work too.
+// Returns the number of a note: 60 for "C4", middle C. "F#5" and "Bb3" work, too.
 int NoteOf(const std::string& name);
 double FrequencyOf(int note);
 std::vector<Tone> Play(const std::vector<Part>& parts);
 
-// Makes the sound as loud as it is to be played.
+// Renders the sound at its final loudness.
 Track Render(const Piece& piece);
 
 }  // namespace composer

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kBelowTheMenu = 65;
 constexpr float kHeight = 420, kBar = 64, kRow = 40;
-constexpr Colour kColours[] = {theme::kInk, theme::kAccent, theme::kDanger};  // by LogKind
+constexpr Colour kColours[] = {theme::kInk, theme::kAccent, theme::kDanger};  // one for each LogKind
 
 struct Line : Component {
   Wired<Text> text{"text"};
@@ -34,7 +34,7 @@ void BuildLine(Object& row, Console& console) {
   theme::AddControl<Button>(row).onClick.AddFixed([&] { console.ShowDetail(line.index); });
 }
 
-// Over the list; a tap closes it.
+// Adds the page that covers the list with one message; a tap closes it.
 Text& AddDetail(Object& room) {
   Image& sheet = theme::AddArea(room, "Detail", {}, theme::kPaper, 0);
   sheet.rect().Fill();

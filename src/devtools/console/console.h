@@ -6,7 +6,8 @@
 
 namespace devtools {
 
-// The last lines of the log over the lower half of the game, the newest first. A tap on one shows all of it.
+// Shows the last lines of the log over the lower half of the game, newest first. A tap on a line shows its
+// whole text.
 class Console : public engine::Component {
  public:
   // -- Parts of the template
@@ -15,7 +16,7 @@ class Console : public engine::Component {
 
   void SetShown(bool shown) { object().SetActive(shown); }
   void SetKindShown(LogKind kind, bool shown);
-  void ShowDetail(int index);  // of the list
+  void ShowDetail(int index);  // index in the list
 
   const std::vector<LogLine>& lines() const { return lines_; }
 
@@ -23,11 +24,11 @@ class Console : public engine::Component {
 
  private:
   std::vector<LogKind> kinds_{LogKind::Info, LogKind::Warning, LogKind::Error};
-  std::vector<LogLine> lines_;  // those in the list
-  int edition_ = -1;            // of the log
+  std::vector<LogLine> lines_;  // the lines that the list shows
+  int edition_ = -1;            // edition of the log when it was last read
 };
 
-// Hidden at first.
+// Creates the console, hidden at first.
 Console& CreateConsole();
 
 }  // namespace devtools

@@ -18,19 +18,19 @@ struct LogLine {
   std::string text;
 };
 
-// Listens to the log of the whole program and keeps its last lines, whoever writes them.
+// Keeps the last lines of the program's log.
 class LogKeeper : public spdlog::sinks::base_sink<std::mutex> {
  public:
   static constexpr std::size_t kMostLines = 2000, kLongestLine = 15000;
 
-  // Begins to listen at the first call: before other threads write.
+  // The first call starts to record. It must come before other threads write to the log.
   static LogKeeper& instance();
 
-  // The newest first.
+  // Returns the lines, newest first.
   std::vector<LogLine> Lines(const std::vector<LogKind>& kinds);
   std::optional<LogLine> Last();
   void Clear();
-  int edition() const { return edition_; }  // rises with every change
+  int edition() const { return edition_; }  // changes with every new line
 
  private:
   void sink_it_(const spdlog::details::log_msg& message) override;

@@ -27,7 +27,7 @@ Camera& BuildStage() {
   Camera& camera = Object::Create("eye").Add<Camera>();
   camera.isMain = true;
   camera.fieldOfView = 40;
-  camera.background = {.62f, .78f, .52f, 1};  // a lawn
+  camera.background = {.62f, .78f, .52f, 1};  // the colour of a lawn
   camera.object().SetPosition({0, 48, -72});
   camera.object().SetRotation(FromEuler({30, 0, 0}));
   return camera;

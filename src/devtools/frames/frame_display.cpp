@@ -21,7 +21,7 @@ namespace {
 constexpr int kBelowTheMenu = 66;
 constexpr float kLine = 22;
 
-// What the game has asked for, what the system gave it for that, and what the whole program takes.
+// Describes the memory that the game uses, that the heap has reserved, and that the whole program occupies.
 std::string MemoryWords() {
   constexpr double kMega = 1 << 20;
   const struct mallinfo2 heap = mallinfo2();
@@ -33,7 +33,7 @@ std::string MemoryWords() {
                      static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / kMega);
 }
 
-// Above it stands what the colours mean, beside it how high so many milliseconds are.
+// Adds the graph with a legend of its colours above, and a scale in milliseconds beside it.
 FrameGraph& AddGraph(Object& sheet) {
   constexpr float kScale = 60;
   FrameGraph& columns = Object::Create("Columns", &sheet).Add<FrameGraph>();
@@ -57,7 +57,7 @@ FrameGraph& AddGraph(Object& sheet) {
 
 void FrameDisplay::Switch(bool& what, bool shown) {
   what = shown;
-  since_ = {};  // a new text with the next frame
+  since_ = {};  // updates the text in the next frame
   m_Text->object().parent()->SetActive(rate_ || memory_);
 }
 
@@ -85,7 +85,7 @@ void FrameDisplay::OnUpdate() {
 
 FrameDisplay& CreateFrameDisplay(const Renderer& renderer) {
   constexpr glm::vec2 kGraph(390, 142);
-  constexpr float kTop = 152;  // below what the map says of itself
+  constexpr float kTop = 152;  // leaves room for the text of MapView
   Object& root = Instantiate("FrameDisplay", nullptr, [&](Object& object) {
     ui::AddScreenCanvas(object, kBelowTheMenu);
     FrameDisplay& display = object.Add<FrameDisplay>(renderer);

@@ -8,8 +8,8 @@
 
 namespace devtools {
 
-// In a corner over the game, as far as it is switched on: the frame rate with what was drawn, the memory, and
-// the graph.
+// Shows the selected figures in a corner over the game: frame rate and drawing statistics, memory, and the
+// graph of frame times.
 class FrameDisplay : public engine::Component {
  public:
   explicit FrameDisplay(const engine::Renderer& renderer) : renderer_(renderer) {}
@@ -33,7 +33,7 @@ class FrameDisplay : public engine::Component {
 
   const engine::Renderer& renderer_;
   bool rate_ = false, memory_ = false;
-  int frames_ = 0;  // since the last text
+  int frames_ = 0;  // frames since the last text
   Clock::time_point since_;
 };
 

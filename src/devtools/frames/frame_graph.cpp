@@ -37,7 +37,7 @@ void FrameGraph::Add(Part part) {
   frames_[now_][part] += std::chrono::duration<float>(now - std::exchange(last_, now)).count();
 }
 
-// This frame isn't over yet: the one before is the last column.
+// Draws all frames but the current one, which isn't finished yet.
 void FrameGraph::OnPopulateMesh(engine::Geometry& geometry) {
   const Area area = rect().area();
   const glm::vec2 size = area.max - area.min;

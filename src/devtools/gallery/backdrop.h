@@ -4,7 +4,7 @@
 
 namespace devtools {
 
-// Stands for the map behind the interface: streets between blocks, some of them painted.
+// A simple picture of the map behind the interface: streets and blocks, some of them painted.
 class Backdrop : public engine::Graphic {
  public:
   void SetNight(bool night);

@@ -44,7 +44,7 @@ std::string Words() {
              "You painted <color=#B34615>12 blocks</color> of Midori.\nThe next town is not far away.");
 }
 
-// The tables of the game and a player with some walk stones, once.
+// Creates a player with some walk stones, unless there is one.
 void AddPlayer(state::GameWork& work) {
   if (work.isEnabled()) return;
   Object& state = Object::Create("State");
@@ -55,8 +55,8 @@ void AddPlayer(state::GameWork& work) {
       network::records::WalkStone{.paidWalkStone = "0", .freeWalkStone = "250", .earned = 0, .spend = 0});
 }
 
-// Windows as the game opens them. The first word is the template's name. A window that isn't listed is shown
-// too, with sample words in its empty labels.
+// Returns windows with the content that the game gives them. An exhibit's name begins with the name of its
+// template. Windows that aren't listed here are added later, with sample text in their empty labels.
 std::vector<Exhibit> ListedWindows() {
   const auto sized = [](MessageBox::WindowType size) {
     return [size] { MessageBox::Show(Words(), Title(), MessageBox::Parameter{.windowSize = size}); };
@@ -156,7 +156,7 @@ std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
   };
 }
 
-// Fills the labels that code fills in the game, once those with fixed words have theirs.
+// Writes sample text into labels that are still empty, one frame after the fixed texts were set.
 class SampleWords : public Component {
  public:
   void OnLateUpdate() override {
@@ -192,7 +192,7 @@ void ShowScreen(const std::string& screen, Template& asleep, const std::function
   }
 }
 
-// The same exhibits, each with a player in the game.
+// Adds a player to the game before each exhibit.
 std::vector<Exhibit> WithPlayer(state::GameWork& work, std::vector<Exhibit> exhibits) {
   for (Exhibit& exhibit : exhibits) {
     exhibit.show = [&work, show = std::move(exhibit.show)] {
@@ -219,7 +219,8 @@ std::vector<Exhibit> AllExhibits(state::Game& game) {
                         StatusAndCostumes(game)}) {
     std::ranges::move(WithPlayer(game.work, std::move(exhibits)), std::back_inserter(all));
   }
-  // All others as their templates have them.
+  // Whether no exhibit shows this window or screen yet. The missing ones are added as their templates define
+  // them.
   const auto isMissing = [&](const std::string& name) {
     return std::ranges::none_of(all,
                                 [&](const Exhibit& e) { return e.name.substr(0, e.name.find(' ')) == name; });

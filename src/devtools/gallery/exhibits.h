@@ -16,36 +16,36 @@ namespace devtools {
 // One picture of the gallery.
 struct Exhibit {
   std::string name;
-  // Shows it on the layers of the interface.
+  // Shows the exhibit on the layers of the interface.
   std::function<void()> show;
 };
 
-// Only the view of a screen: the screen itself would want to talk to the server. Sample words stand where
-// nobody fills it.
+// Shows only the view of a screen, because the screen itself would call the server. `fill` sets the content.
+// If it is null, all empty labels get sample text.
 Exhibit ViewOf(const std::string& screen, std::string name, std::function<void(engine::Object& view)> fill);
 
-// Everything there is to see: pages of widgets, then windows, then screens.
+// Returns all exhibits: pages of widgets, then windows, then screens.
 std::vector<Exhibit> AllExhibits(state::Game& game);
 
-// The widgets in all their states, on as many pages as they need.
+// The widgets in all their states, on several pages.
 std::vector<Exhibit> WidgetPages();
-// The widgets that fill a screen.
+// Widgets in realistic use, each on a separate screen.
 std::vector<Exhibit> WidgetsInUse();
-Exhibit Tweens();  // what each of them moves, from its beginning to its end
+Exhibit Tweens();  // the positions of each tween from start to end
 
-inline constexpr int kSampleTime = 1709305200;  // of letters and notes: the 2nd of March 2024 in Japan
+inline constexpr int kSampleTime = 1709305200;  // date of letters and notes: 2 March 2024 in Japan
 
-// Windows with what the player reads and writes in them.
+// Windows with realistic content.
 std::vector<Exhibit> WindowsInUse();
 
-// The player with this experience, by whom the game's state is filled.
+// Sets the player's experience, and fills the rest of the game's state to match.
 void FillPlayer(state::GameWork& work, int rankExp);
-inline constexpr int kExperienced = 40'000;  // opens everything
-void RunEfficacies(state::GameWork& work);   // that last a while
+inline constexpr int kExperienced = 40'000;  // experience that unlocks everything
+void RunEfficacies(state::GameWork& work);   // starts efficacies with a duration
 
-// Screens with what the game puts onto them. These and the next need the player.
+// Screens with realistic content. Like all exhibits below, they need a player.
 std::vector<Exhibit> ScreensInUse(state::Game& game);
-std::vector<Exhibit> HomeInUse(state::Game& game);  // in each of its modes
+std::vector<Exhibit> HomeInUse(state::Game& game);  // the home screen in each of its modes
 
 std::vector<Exhibit> InboxAndShops(state::Game& game);
 std::vector<Exhibit> StatusAndCostumes(state::Game& game);

@@ -26,8 +26,8 @@ using namespace screens;
 
 namespace {
 
-constexpr float kNear = 17, kFar = 13;  // levels of the map
-constexpr int kBeginner = 120;          // experience
+constexpr float kNear = 17, kFar = 13;  // zoom levels of the map
+constexpr int kBeginner = 120;          // experience of a new player
 
 network::records::Note SampleNote(const char* japanese, const char* english) {
   network::records::Note note;
@@ -46,7 +46,7 @@ struct Scene {
   std::function<void(HomeView& view)> then = nullptr;
 };
 
-const field::Map kNoMap;  // a picture stands behind the controls
+const field::Map kNoMap;  // stays empty: a picture of a map is shown instead
 
 void Show(state::Game& game, const Scene& scene) {
   FillPlayer(game.work, scene.rankExp);
@@ -75,7 +75,7 @@ void FillNotes(Object& view) {
   view.GetInChildren<ui::ListView>()->Show<NoteRow>(3, [](NoteRow& row, int) { row.Setup(Note()); });
 }
 
-// Everything that can run, runs.
+// Activates all efficacies and aids at the same time.
 void UseEverything(HomeView& view) {
   RunEfficacies(view.game.work);
   view.SetEfficacies();

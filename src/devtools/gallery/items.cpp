@@ -60,7 +60,7 @@ auto Reward(QuestIconKind kind, int id, int count, bool isNew = false) {
                                      : std::make_shared<state::RewardWork>(kind, id, count, isNew);
 }
 
-// All things there are, in rows.
+// Shows the icons of all things in rows.
 void ShowIcons(const masterdata::Database& tables) {
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
@@ -80,14 +80,15 @@ void ShowIcons(const masterdata::Database& tables) {
   });
 }
 
-// An item with slots for orbs, as no item of the game has them yet.
+// Returns an item with slots for orbs, which no item of the game has yet.
 auto WithSlots(int id, int count) {
   const auto item = Reward(QuestIconKind::Item, id, count);
   item->itemWork()->orbSlot = 3;
   return item;
 }
 
-// Cells of which one is carried to another place: the first can't be used, of the second no more fit.
+// Shows a list from which one cell is being dragged. The item in the first cell can't be used, and the player
+// can't carry more of the second.
 void ShowDragAndDrop() {
   Ref<DragAndDropView> view;
   Ref<PagedList> list;
@@ -105,7 +106,7 @@ void ShowDragAndDrop() {
   list->Show<ItemIcon>(static_cast<int>(items.size()), [items](ItemIcon& icon, int index) {
     icon.Setup(items[index], ItemIcon::DisplayType::LimitCount, index > 0);
   });
-  Engine::Current().Step(0);  // makes the cells
+  Engine::Current().Step(0);  // creates the cells of the list
   view->CreateDragIcon(list->object().GetAllInChildren<ItemIcon>()[3]->object(), 0);
   view->draggableObject()->object().SetLocalPosition({60, -120, 0});
 }
@@ -134,10 +135,10 @@ void ShowItemBox(const state::GameWork& work) {
   ui::ItemBoxWindow::Show();
 }
 
-// The box that the random paint opens: the other one would want to tell the server.
+// Shows the screen that opens a box of random paint. The screen for other boxes would call the server.
 void ShowBox() {
   using screens::BoxScreen;
-  Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));  // the stage stands in its place
+  Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));  // the screen has its own background
   Object& object = Instantiate("Screen", UIRoot::FindRoot("Root Background"),
                                app::SequenceSettingOf(screens::GachaBoxOpening::kName).build);
   auto& screen = *object.Get<BoxScreen>();
@@ -147,7 +148,7 @@ void ShowBox() {
   if (screen.IsInitialized()) screen.Open();
 }
 
-// All boxes that stand on the map, closed and open.
+// Shows all kinds of boxes on the map, closed and open.
 void ShowChests() {
   constexpr int kLayer = 28;
   Destroy(*UIRoot::FindRoot("Root Background")->Find("Map"));

@@ -1,4 +1,4 @@
-// gallery: what the player sees, on a few sheets.
+// gallery: draws the whole interface onto a few sheets.
 
 #include <fmt/format.h>
 
@@ -15,13 +15,12 @@ using namespace devtools;
 
 namespace {
 
-// A tall and a wide screen have each language and each time of day; the small one is laid out like the
-// middle.
+// The two upright screens together show both languages, and day and night. So do the two wide ones.
 const Setting kSettings[] = {{{360, 640}, "English", false},
                              {{540, 960}, "Japanese", true},
                              {{1600, 900}, "Japanese", false},
                              {{1600, 900}, "English", true}};
-constexpr int kHeight = 400, kCaption = 20;  // of small pictures
+constexpr int kHeight = 400, kCaption = 20;  // height of a small picture, and of its caption
 constexpr std::size_t kOnOneSheet = 28;
 
 void Save(const engine::Texture& picture, const std::filesystem::path& file) {
@@ -58,7 +57,7 @@ int main(int count, char** words) {
   const std::filesystem::path folder = std::filesystem::absolute(words[1]);
   const std::span<char*> names(words + 2, count - 2);
   std::filesystem::create_directories(folder);
-  std::filesystem::current_path(PROJECT_FOLDER);  // texts and tables are looked for from there
+  std::filesystem::current_path(PROJECT_FOLDER);  // texts and tables are read from this folder
 
   Stage stage;
   for (const Setting& setting : kSettings) {

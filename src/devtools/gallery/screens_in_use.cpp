@@ -19,7 +19,7 @@ using ui::UIRoot;
 
 namespace {
 
-// A screen with its title bar, and what `fill` puts below that.
+// Shows a page with a title bar and the content that `fill` adds below it.
 void ShowPage(const std::string& title, bool paper, const std::function<void(Object& room)>& fill) {
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();

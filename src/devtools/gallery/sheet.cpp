@@ -25,7 +25,7 @@ Sheet Combine(const std::vector<std::shared_ptr<engine::Texture>>& pictures,
   const glm::ivec2 picture(pictures.front()->width, pictures.front()->height);
   const int caption = captions.front()->height, count = static_cast<int>(pictures.size());
   const glm::ivec2 cell = picture + glm::ivec2(kGutter, kGutter + caption);
-  // About half as wide again as high.
+  // Makes the sheet about one and a half times as wide as high.
   const int columns = std::clamp<int>(std::lround(std::sqrt(1.5 * count * cell.y / cell.x)), 1, count);
   const int rows = (count + columns - 1) / columns;
   Sheet sheet(glm::ivec2(columns, rows) * cell + kGutter);

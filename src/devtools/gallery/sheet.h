@@ -8,11 +8,11 @@
 
 namespace devtools {
 
-// A white picture that others are put onto.
+// A white picture onto which others are copied.
 class Sheet {
  public:
   explicit Sheet(glm::ivec2 size);
-  // By its upper left corner. It has to fit.
+  // Copies a picture, with its upper left corner at `corner`. The whole picture must fit onto the sheet.
   void Put(const engine::Texture& picture, glm::ivec2 corner);
   const engine::Texture& picture() const { return picture_; }
 
@@ -20,7 +20,7 @@ class Sheet {
   engine::Texture picture_;
 };
 
-// Small pictures side by side, each below its caption, with as many in a row as look best.
+// Arranges small pictures in rows, each below its caption.
 Sheet Combine(const std::vector<std::shared_ptr<engine::Texture>>& pictures,
               const std::vector<std::shared_ptr<engine::Texture>>& captions);
 

@@ -28,7 +28,7 @@ using ui::UIRoot;
 
 namespace {
 
-constexpr glm::ivec2 kLargest{1600, 960};  // of all pictures
+constexpr glm::ivec2 kLargest{1600, 960};  // the largest size of a picture
 
 const char* Offscreen() {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -72,7 +72,7 @@ Stage::Stage()
   ui::hooks.playSound = nullptr;
   Object::Create("Eye").Add<Camera>().background = {1, 1, 1, 1};
   ui::CreateLayers();
-  Object::Create("Back key").Add<ui::BackKey>().SetEnabled(false);  // nobody presses it
+  Object::Create("Back key").Add<ui::BackKey>().SetEnabled(false);  // some screens look for this object
   Object& resources = Object::Create("Resources");
   resources.Add<app::ResourceLoader>();
   resources.Add<app::TextureLoader>();
@@ -108,9 +108,9 @@ Stage::Picture Stage::TakeWords(const std::string& words, glm::ivec2 size) {
 }
 
 Stage::Picture Stage::Shoot(const std::function<void()>& show) {
-  engine_.Step(0);  // the canvases take over the size
+  engine_.Step(0);  // the canvases adopt the new screen size
   show();
-  // Each tween is at its end after one frame; what follows it may begin another.
+  // Each step lasts longer than a tween, but the end of a tween may start another one.
   for (int i = 0; i < 4; ++i) engine_.Step(.5f);
   const Picture picture = renderer_->Read();
   Clear();

@@ -18,15 +18,15 @@ class Game;
 
 namespace devtools {
 
-// How a picture is taken.
+// The size, language and time of day of a picture.
 struct Setting {
   glm::ivec2 size;
-  std::string language;  // of LocalizeManager
+  std::string language;  // a language of LocalizeManager
   bool night;
   std::string Name() const;
 };
 
-// The game's interface without the game: its layers, texts and templates, drawn without a display.
+// The game's interface without the game: layers, texts and templates, drawn without a display.
 class Stage {
  public:
   using Picture = std::shared_ptr<engine::Texture>;
@@ -35,7 +35,7 @@ class Stage {
   state::Game& game() { return *game_; }
   void Use(const Setting& setting);
   Picture Take(const Exhibit& exhibit);
-  // One line of dark words on white.
+  // Draws one line of dark text on white.
   Picture TakeWords(const std::string& words, glm::ivec2 size);
 
  private:
@@ -44,7 +44,7 @@ class Stage {
 
   masterdata::FolderSource tables_{MASTERDATA_FOLDER};
   save::PlayerSave save_;
-  field::Map map_;  // of nowhere: a picture stands behind the screens
+  field::Map map_;  // stays empty: a picture of a map is shown instead
   engine::Engine engine_;
   engine::Window window_;
   std::unique_ptr<engine::Renderer> renderer_;
@@ -55,7 +55,7 @@ class Stage {
   Setting setting_;
 };
 
-// Words in the language of the picture.
+// Returns the text in the language of the current picture.
 std::string Say(const char* japanese, const char* english);
 
 }  // namespace devtools

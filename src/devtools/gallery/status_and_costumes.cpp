@@ -36,7 +36,7 @@ void Label(Object& view, const char* label, const char* textId) {
   OnSheet(view, label).GetOrAdd<ui::Localize>().SetId(textId);
 }
 
-// The last step of a new player.
+// The last step of the player creation: the name.
 void FillNaming(Object& view) {
   using namespace screens;
   view.GetInChildren<screens::StepIndicator>()->SetProgress(2);

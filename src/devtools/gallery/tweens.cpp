@@ -16,7 +16,7 @@ namespace {
 constexpr float kRow = 84, kCell = 78, kCaptionWidth = 130;
 constexpr int kMoments = 5;
 
-// What moves: a tile with an icon, in a cell that shows its place.
+// Adds the moving object: a tile with an icon, in a cell that marks its place.
 Object& AddTile(Object& page, glm::vec2 place) {
   Image& cell = theme::AddArea(page, "Cell", glm::vec2(kCell - 8), theme::kPaperDeep, 0);
   cell.rect().Place({0, 1}, place, cell.rect().size());
@@ -55,7 +55,7 @@ std::vector<Motion> Motions() {
                                                     AlphaAnchor{1, {.7f, .5f}, {.7f, .5f}})}};
 }
 
-// Each tween stands still at one moment of its way.
+// Shows each tween frozen at several moments.
 void ShowMotions() {
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [](Object& page) {
     RectOf(page).Fill();

@@ -16,7 +16,8 @@ using namespace ui;
 
 namespace {
 
-// Makes one child, which has the widget's size. What can be pressed is shown pressed and disabled too.
+// `make` creates one child that has the widget's size. Widgets that can be pressed are also shown pressed and
+// disabled.
 struct Widget {
   const char* name;
   std::function<void(Object& parent)> make;
@@ -79,7 +80,7 @@ std::vector<Widget> Widgets() {
   };
 }
 
-// ---- Laying them out
+// ---- Layout
 
 constexpr glm::vec2 kPage{540, 960};
 constexpr float kEdge = 20, kSpace = 12, kCaption = 18, kLeastWidth = 120;
@@ -92,7 +93,7 @@ void Put(Selectable& control, Look look) {
   if (look == Look::Disabled) control.SetInteractable(false);
 }
 
-// A widget by its upper left corner on a page, with its states below each other.
+// A widget with its states below each other, placed by its upper left corner.
 struct Block {
   Widget widget;
   std::vector<Look> looks;

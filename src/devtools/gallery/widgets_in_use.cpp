@@ -80,7 +80,7 @@ void ShowPagedList() {
   list->m_DragPageScrollRect->SetPage(1, true);
 }
 
-// Nine pages, of which the one in the middle is seen, with a part of each neighbour.
+// Shows nine pages, with the middle one and parts of its neighbours in view.
 void ShowPageScrollRect() {
   constexpr float kPage = 300;
   constexpr int kPages = 3;
@@ -111,7 +111,7 @@ std::vector<LinkSection> Sections() {
           {Say("困ったとき", "When something is wrong"), {Say("位置", "Position")}}};
 }
 
-// With a finger that stays down on its way from the first section to an entry of the second one.
+// Shows the menu while a finger slides from the first section to an entry of the second.
 void ShowSlidingMenu() {
   Ref<SlidingLinkMenu> menu;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
@@ -138,7 +138,7 @@ void ShowAccordion() {
   menu->m_Buttons[1]->Toggle();
 }
 
-// A number on the canvas, and one in the world as a camera sees it from above.
+// Shows a number on the canvas, and one in the world, seen by a camera from above.
 void ShowNumbers() {
   const auto numerals = ui::theme::DrawNumerals(ui::theme::kAccent, ui::theme::Icon::Star);
   Ref<NumbersMesh> number;
@@ -158,7 +158,7 @@ void ShowNumbers() {
 
     Object& object = Object::Create("NumbersMesh", &page);
     number = field::BuildPopupLabel(object, numerals);
-    number->m_Scale *= 3;  // the picture is small
+    number->m_Scale *= 3;  // enlarged for the small picture
     Object& camera = Object::Create("Eye", &page);
     camera.Add<Camera>();
     eye = camera.Add<Screenshot>();

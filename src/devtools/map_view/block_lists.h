@@ -7,15 +7,15 @@ namespace field {
 class CityBlockManager;
 }
 
-// The loaded blocks as text, to be compared with what the server knows. In parts that every message and form
-// takes.
+// Lists the loaded blocks as text, to compare them with the server. The text is split into parts that fit
+// into any message or form.
 namespace devtools {
 
 inline constexpr std::size_t kLongestPart = 16'000;  // bytes
 
-// An id a line.
+// One id in each line.
 std::vector<std::string> ListBlocks(const field::CityBlockManager& city);
-// Section and block, a line for each that isn't painted yet.
+// The ids of the section and the block for each unpainted block, one block in each line.
 std::vector<std::string> ListUnpaintedBlocks(const field::CityBlockManager& city);
 
 }  // namespace devtools

@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kBelowTheMenu = 64, kOnTheMap = -1;
 constexpr std::size_t kMostLabels = 40;
-constexpr float kLeastLevel = 16;  // of the map, where there is room for them
+constexpr float kLeastLevel = 16;  // zoom level of the map; below it, the labels don't fit
 
 std::string StateOf(const CityBlock& block) {
   constexpr std::pair<CityBlock::BlockFlag, const char*> kFlags[] = {

@@ -14,8 +14,8 @@ class Database;
 
 namespace devtools {
 
-// Written over the running game, as far as it is switched on: where the camera stands and how the player
-// moves, and at each block near the middle its id, what it is for, and its state.
+// Writes the selected information over the running game: the position of the camera and the speed of the
+// player, and the id, use and state of the blocks near the middle.
 class MapView : public engine::Component {
  public:
   MapView(const field::Map& map, const masterdata::Database& tables) : map_(map), tables_(tables) {}
@@ -37,7 +37,7 @@ class MapView : public engine::Component {
 
   const field::Map& map_;
   const masterdata::Database& tables_;
-  framework::KalmanFilter pace_{1};  // of the player, in km/h: from step to step it trembles
+  framework::KalmanFilter pace_{1};  // smooths the player's speed in km/h
 };
 
 MapView& CreateMapView(const field::Map& map, const masterdata::Database& tables);

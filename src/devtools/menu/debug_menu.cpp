@@ -22,9 +22,9 @@ namespace {
 constexpr int kOverEverything = 70;
 constexpr float kSlideSeconds = .2f;
 constexpr float kFoot = 64;
-constexpr const char* kContents = "Tools";  // the first page
+constexpr const char* kContents = "Tools";  // name of the first page
 
-// Also while a text is written, which has no use for it.
+// Whether the key was pressed, even while a text field has the focus.
 bool IsKeyPressed() {
   return std::ranges::any_of(Input::Current().events(), [](const InputEvent& event) {
     const auto* key = std::get_if<KeyEvent>(&event);
@@ -48,12 +48,12 @@ Page& DebugMenu::page(const std::string& name) {
 void DebugMenu::Open() {
   if (isOpen_) return;
   isOpen_ = true;
-  EventSystem::Current().Select(nullptr);  // what is typed belongs to nobody below
+  EventSystem::Current().Select(nullptr);  // ends text input in the game behind the menu
   m_Sheet->object().SetActive(true);
   if (auto* backKey = BackKey::instance()) backKey->Push(&object(), [this] { OnBackKey(); }, true);
 }
 
-// Whoever writes something leaves that first.
+// Ends text input first, if a field has the focus, and otherwise closes the menu.
 void DebugMenu::OnBackKey() {
   const Object* selected = EventSystem::Current().selected();
   auto* field = selected != nullptr ? selected->Get<InputField>() : nullptr;

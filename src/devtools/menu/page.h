@@ -10,7 +10,7 @@
 
 namespace devtools {
 
-// A column of controls that scrolls. Each bears the name of its words.
+// A scrolling column of controls. The object of each control has its label as its name.
 class Page : public engine::Component {
  public:
   engine::Wired<engine::Object> m_Column{"m_Column"};
@@ -21,14 +21,14 @@ class Page : public engine::Component {
   struct Range {
     float from, to, value;
   };
-  // A slider for whole numbers.
+  // Adds a slider for whole numbers.
   engine::Slider& AddSlider(const std::string& words, const Range& range,
                             std::function<void(float)> onChange);
-  // `onWritten` hears of every text once it is written, also when nothing has changed.
+  // `onWritten` is called after every edit, even if the text is the same.
   engine::InputField& AddInput(const std::string& words, std::function<void(const std::string&)> onWritten);
-  // Several words, of which exactly one is chosen.
+  // Adds several options, of which exactly one is chosen.
   void AddChoice(const std::vector<std::string>& words, int chosen, std::function<void(int)> onChoose);
-  // A choice of few values in one row: a tap goes on to the next one.
+  // Adds a button that switches through a few values.
   void AddRotation(const std::string& words, const std::vector<std::string>& values,
                    std::function<void(int)> onChoose);
   void Clear();
@@ -37,7 +37,7 @@ class Page : public engine::Component {
   engine::Object& AddRow(const std::string& words, float controlWidth);
 };
 
-// Fills the room.
+// Adds a page that fills the room.
 Page& AddPage(engine::Object& room, const std::string& name);
 
 }  // namespace devtools

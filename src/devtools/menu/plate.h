@@ -4,8 +4,8 @@
 
 namespace devtools {
 
-// Words that can be read over everything, by day and at night: light ones on a dark sheet, their parent,
-// which has neither place nor size yet.
+// Adds light text on a dark sheet, readable over any background. The text's parent is the sheet; the caller
+// sets its place and size.
 engine::Text& AddPlate(engine::Object& parent, const std::string& name,
                        engine::TextAnchor anchor = engine::TextAnchor::MiddleLeft);
 engine::Rect& SheetOf(const engine::Text& plate);

@@ -14,7 +14,7 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int kUnitZoom = 16;  // a tile's width there is the unit of the shapes
+constexpr int kUnitZoom = 16;  // the unit of the shapes is a tile's width at this zoom
 constexpr int kUnitPixels = 256;
 
 std::string Html(const glm::vec3& colour) {
@@ -22,7 +22,7 @@ std::string Html(const glm::vec3& colour) {
   return fmt::format("#{:02x}{:02x}{:02x}", c.r, c.g, c.b);
 }
 
-// A ring of [longitude, latitude].
+// Converts vertices to a ring of [longitude, latitude].
 json Ring(std::span<const tiles::PointAndFlag> vertices, const glm::ivec3& tile) {
   const double tiles = std::ldexp(1, kUnitZoom - tile.z);
   json ring = json::array();

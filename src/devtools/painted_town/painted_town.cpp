@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kZoom = 15;
 constexpr float kTileWidth = tiles::Constants::GameBaseSize * 2;
-constexpr int kFixtures = 12;  // grounds of every pattern
+constexpr int kFixtures = 12;  // number of block designs in use: together, they have every ground pattern
 const engine::GeoPoint kMiddle{34.5960, 133.7716};
 
 }  // namespace

@@ -12,21 +12,21 @@
 
 namespace devtools {
 
-// The local server's town with every block painted, under a camera that moves over it. What measurements and
-// exports of the map share; they bring the engine and, if they want to see it, a renderer.
+// The local server's town with every block painted, under a moving camera. Benches and exports of the map
+// share it. They provide the engine and, if anything is to be drawn, a renderer.
 class PaintedTown {
  public:
-  // How the camera stands, and how many tiles there are to each side of the middle one.
+  // The position of the camera, and the number of tiles on each side of the middle one.
   struct View {
     const char* name;
     float distance, pitch;
     int reach;
-    bool props;  // trees and the like, which the map shows only close to the ground
+    bool props;  // trees and other props, which the map shows only near the ground
   };
   static constexpr View kViews[] = {
-      {"street", 140, 30, 1, true},  // as the player walks
-      {"near", 780, 50, 2, false},   // some streets
-      {"far", 1600, 90, 2, false},   // where sections take over
+      {"street", 140, 30, 1, true},  // the view of a walking player
+      {"near", 780, 50, 2, false},   // a view of some streets
+      {"far", 1600, 90, 2, false},   // the view in which sections replace blocks
   };
 
   explicit PaintedTown(const View& view);
@@ -34,18 +34,18 @@ class PaintedTown {
   PaintedTown(const PaintedTown&) = delete;
   PaintedTown& operator=(const PaintedTown&) = delete;
 
-  // One frame of the camera's way, and of what the game does with its blocks in each.
+  // Moves the camera by one frame, and updates the blocks as the game does.
   void Advance();
-  // Props are built in turn, over many frames. Here without drawing any.
+  // Builds all props immediately, without drawing. Otherwise, they are built over many frames.
   void FinishProps();
   bool isBuilding() const;
 
-  // What one tile holds of a block.
+  // The part of a block that is in one tile.
   struct Piece {
     std::shared_ptr<const tiles::TileBlock> shape;
     glm::ivec3 tile;
     const field::CityBlockBuilder* builder;
-    int pattern;  // of its ground
+    int pattern;  // pattern of the ground
   };
   std::vector<Piece> InSight() const;
 
@@ -57,14 +57,15 @@ class PaintedTown {
   masterdata::FolderSource files_{MASTERDATA_FOLDER};
   masterdata::Database tables_{{files_, files_, nullptr}};
   field::Map map_;
-  engine::Object& root_ = engine::Object::Create("town");  // of all that looks things up in the map
+  engine::Object& root_ = engine::Object::Create("town");  // the parent of everything that uses the map
   engine::Camera* camera_;
   std::map<std::string, std::unique_ptr<field::CityBlock>> blocks_;
   std::vector<Piece> pieces_;
   int frame_ = 0;
 };
 
-// The pieces as a GeoJSON collection of polygons, each with its block's id and colours ("fill", "stroke").
+// Converts the pieces to a GeoJSON collection of polygons, each with its block's id and colours ("fill",
+// "stroke").
 std::string ToGeoJson(const std::vector<PaintedTown::Piece>& pieces);
 
 }  // namespace devtools

@@ -14,7 +14,7 @@ using std::chrono::steady_clock;
 
 namespace {
 
-// The answer as text, without the end of what is too long to be read anyway.
+// Returns the answer as text, shortened to a readable length.
 std::string Received(const Transfer& transfer) {
   if (transfer.body.empty() && !transfer.request.file.empty())
     return "in the file " + transfer.request.file.string();
@@ -56,8 +56,8 @@ std::shared_ptr<Transfer> RequestKeeper::Send(framework::Request request) {
     transfer = carrier_->Send(std::move(request));
   }
   if (transfer == nullptr) return nullptr;
-  // Nobody else may hold it: one that is let go of before its end isn't carried out. So its end is read when
-  // whoever asked lets go of it.
+  // A transfer is cancelled when its last pointer is released, so the keeper must not hold one. Instead, it
+  // reads the result when the caller releases its pointer.
   Transfer* const asked = transfer.get();
   return {asked, [entry, began = steady_clock::now(), transfer = std::move(transfer)](Transfer*) {
             entry->seconds = std::chrono::duration<float>(steady_clock::now() - began).count();

@@ -10,7 +10,7 @@ namespace devtools {
 
 namespace {
 
-// Off again once the refusal has happened.
+// Updates the switch for a simulated refusal, which turns off once a request was refused.
 class SwitchOfRefusal : public engine::Component {
  public:
   explicit SwitchOfRefusal(std::string path) : path_(std::move(path)) {}
@@ -22,8 +22,8 @@ class SwitchOfRefusal : public engine::Component {
 
 }  // namespace
 
-// What is hard to reach otherwise: windows that only a refusal opens, of the server or of the player, and
-// what only a phone in the hand can do.
+// Adds controls for situations that are hard to reach: windows that open only after a refusal, by the server
+// or by the player, and the sensors of a phone.
 void AddExperimentsPage(const Tools& tools) {
   using namespace network::NetworkError;
   constexpr std::tuple<const char*, const char*, const char*> kRefusals[] = {
@@ -46,7 +46,7 @@ void AddExperimentsPage(const Tools& tools) {
     device.location = isOn ? PermissionAnswer::Denied : PermissionAnswer::Granted;
     app::AppManager::instance()->permission().CheckPermission_LOCATION();
   });
-  // While the map turns with the player, it also follows how the phone is held.
+  // Simulates how the player holds the phone, for the mode in which the map turns with the player.
   auto& phone = *engine::Services::Current().sensors;
   page.AddSlider("The phone lies back, degrees", {0, 90, phone.tilt},
                  [&phone](float degrees) { phone.tilt = degrees; });

@@ -19,7 +19,7 @@ namespace {
 
 void Copy(const std::string& text) { engine::EventSystem::Current().keyboard->SetClipboard(text); }
 
-// The code itself stays out of the log.
+// Copies the take-over code to the clipboard. The log only mentions that, because the code is secret.
 void CopyRecoveryCode() {
   std::make_shared<network::services::MyPlayer>()->GetRecoveryCode([](const auto& reply) {
     Copy(reply.code);
@@ -28,7 +28,7 @@ void CopyRecoveryCode() {
   });
 }
 
-// A picture of the game as it is without the menu.
+// Saves a screenshot of the game without the menu.
 engine::Steps TakePicture(Tools tools) {
   tools.menu.Close();
   while (!tools.menu.isHidden()) co_await engine::NextFrame{};

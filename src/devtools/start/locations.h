@@ -11,7 +11,7 @@ struct Location {
   std::string name;
   engine::GeoPoint place;
 };
-// The places in assets/devtools/locations.json.
+// Reads the places in assets/devtools/locations.json.
 std::vector<Location> ReadLocations();
 
 }  // namespace devtools

@@ -14,8 +14,7 @@ namespace devtools {
 
 namespace {
 
-// Writes what the receiver of positions says, as soon as it says something new, and where that sends the
-// player.
+// Logs the state of the position receiver whenever it changes, and the resulting position of the player.
 class FixLog : public engine::Component {
  public:
   explicit FixLog(const field::Map& map) : map_(map) {}
@@ -50,10 +49,10 @@ class FixLog : public engine::Component {
   engine::Ref<field::CityBlockVisitor> visitor_;
   int count_ = 0;
   int status_ = -1;
-  std::int64_t second_ = 0;  // of the last one
+  std::int64_t second_ = 0;  // time of the last position in seconds
 };
 
-// A press copies the first part, another one the next.
+// Adds a button that copies the first part of a list; further presses copy the next ones.
 void AddCopyOfBlocks(Page& page, const field::Map& map, const std::string& words,
                      std::vector<std::string> (*list)(const field::CityBlockManager&)) {
   page.AddButton(words, [&map, list, next = std::size_t{0}]() mutable {

@@ -23,7 +23,7 @@ void GoTo(const Tools& tools, const engine::GeoPoint& place) {
   tools.menu.Close();
 }
 
-// Off the street, and out of the river: into the nearest block, as soon as there are any.
+// Moves the player from a street or a river into the nearest block, as soon as blocks are loaded.
 engine::Steps StepIntoBlock(Tools tools) {
   constexpr int kMostSeconds = 15;
   constexpr float kReach = 300;

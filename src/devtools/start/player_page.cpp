@@ -10,7 +10,7 @@
 #include "state/game/player_work.h"
 #include "state/game/session/wallet.h"
 
-// Things to give oneself. The server gives them, so that everything else there fits to them.
+// The page with gifts for the player. The server gives them, so that its data stays consistent.
 namespace devtools {
 
 namespace {
@@ -29,7 +29,7 @@ void AddWalkStones(Game& game, int count) {
 void AddExperience(Game& game, std::int64_t count) {
   std::make_shared<DebugAddRankExp>()->Post({game.save.account.playerId, count}, [&game, count] {
     game.work.GetPlayer(nullptr);
-    game.work.GetWalkStone(nullptr);  // a new rank brings some
+    game.work.GetWalkStone(nullptr);  // a new rank brings walk stones, so their number is requested again
     spdlog::info("{} experience more", count);
   });
 }

@@ -12,14 +12,14 @@ namespace {
 
 enum Who { PlayerOfNow, NewGuest, MachinesOwn };
 
-// Whoever else it is begins with an empty save.
+// Selects the account for the restart. Any account but the current one starts with an empty save.
 void ChangePlayer(Who who, save::PlayerSave& save) {
   if (who == PlayerOfNow) return;
   network::AccountProvider::Factory::loginType = who == MachinesOwn;
   save.Reset();
 }
 
-// Before the places to stand still at.
+// The first entries in the list of places. The fixed locations follow them.
 enum Where { PlaceOfNow, PlaceOfDevice, FirstLocation };
 
 struct Wishes {
@@ -36,7 +36,8 @@ void ChangePlace(int place, const std::vector<Location>& locations, Guide& guide
     guide.StandAt(locations[place - FirstLocation].place);
   }
   auto& positions = *framework::GPSManager::instance();
-  for (const bool isFollowed : {false, true}) positions.SetPermission(isFollowed);  // from the first one on
+  // Switching the permission off and on restarts the location service, now at the new place.
+  for (const bool isFollowed : {false, true}) positions.SetPermission(isFollowed);
 }
 
 void Fill(Page& page, const Tools& tools, const std::shared_ptr<Wishes>& wishes) {

@@ -11,7 +11,7 @@ class Game;
 
 namespace devtools {
 
-// Puts the tools into the running game: F1 opens their menu. After its first scene has been built.
+// Adds the tools to the running game; F1 opens their menu. Call this after the first scene was built.
 void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map);
 
 }  // namespace devtools

@@ -32,7 +32,7 @@ void ReadCuesAgain(const Tools& tools) {
                                         [tools] { PlayFieldMusic(tools); });
 }
 
-// Searches the whole scene again and again, to see how the game does on a slow machine.
+// Simulates a slow machine by searching the whole scene repeatedly.
 class Stress : public engine::Component {
  public:
   int count = 10;
@@ -43,7 +43,7 @@ class Stress : public engine::Component {
   }
 };
 
-// Canvases that are drawn by themselves, also while they are switched off, as they lie over each other.
+// Returns the canvases that are drawn separately, in drawing order, including disabled ones.
 std::vector<engine::Canvas*> Canvases() {
   std::vector<engine::Canvas*> canvases;
   for (const auto& root : engine::Engine::Current().roots())
@@ -55,7 +55,8 @@ std::vector<engine::Canvas*> Canvases() {
 
 void ListCanvases(Page& page);
 
-// What it draws, from the lowest up: its depth among everything on the screen, and within the canvas.
+// Lists the graphics of a canvas from the lowest up, with their depth on the whole screen and within the
+// canvas.
 void ListGraphics(Page& page, const engine::Canvas& shown) {
   page.Clear();
   page.AddButton("All canvases", [&page] { ListCanvases(page); });
@@ -72,7 +73,7 @@ void ListGraphics(Page& page, const engine::Canvas& shown) {
   page.AddText(lines);
 }
 
-// Each with what it costs, to be switched off and on.
+// Lists all canvases with their draw calls and a switch for each.
 void ListCanvases(Page& page) {
   page.Clear();
   page.AddButton("Look again", [&page] { ListCanvases(page); });

@@ -25,13 +25,13 @@ bool IsViewer(const std::string& screen) {
   return app::SequenceSettingOf(screen).group == app::FadeGroup::Viewer;
 }
 
-// From one viewer to the next, Back still leads to the game.
+// Opens a viewer. Back leads to the game, even after several viewers in a row.
 void Open(const SequenceManager::Destination& screen) {
   SequenceManager& flow = *SequenceManager::instance();
   flow.RequestChange(screen, !IsViewer(flow.sequenceName()), false);
 }
 
-// Screens that show one thing get one.
+// Opens a screen, with sample data if it needs some.
 void OpenWithData(const std::string& screen, const Tools& tools) {
   using namespace screens;
   if (screen == SpotDetail::kName) {

@@ -29,12 +29,12 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kFigure = 109010101;
-constexpr float kAnimalHeight = 5;  // of each, so that all can be seen as well
-constexpr float kApart = 3.5f;      // each from the middle, where there are two of them
+constexpr float kAnimalHeight = 5;  // the same for all kinds, so that even small animals are easy to see
+constexpr float kApart = 3.5f;      // distance of each figure from the middle, if there are two
 
-// Plays the actions of all files in assets/ActionData: those of players on a figure, all others on each kind
-// of animal. An action that hits is played at one of the other kind, and efficacies change what that costs. A
-// file is read again whenever one of its actions is chosen.
+// Plays the actions of all files in assets/ActionData: player actions with the player's figure, all others
+// with each kind of animal. Hits are aimed at the other figure, and efficacies change their harm. A file is
+// read again whenever one of its actions is chosen.
 class ActionViewer : public StageViewer {
  public:
   using StageViewer::StageViewer;
@@ -48,13 +48,13 @@ class ActionViewer : public StageViewer {
 
   void OnUpdate() override {
     StageViewer::OnUpdate();
-    constexpr float kFrames = 60;  // a second, as actions are counted
+    constexpr float kFrames = 60;  // frames per second; the times of an action are counted in frames
     const field::Player& player = *m_Player;
     m_Words->SetText(fmt::format("frame {:.0f} of {:.0f}{}", std::round(player.elapsedTime() * kFrames),
                                  std::round(player.totalTime() * kFrames), news_));
   }
   void Close() override {
-    m_Player->Release();  // with the effects of the action that plays
+    m_Player->Release();  // also releases the effects of the running action
     StageViewer::Close();
   }
 
@@ -84,7 +84,7 @@ class ActionViewer : public StageViewer {
     };
     m_Figure->SetHeight(field::kFigureHeight);
     if (const auto& animals = game.tables.monsterDataDictionary(); animals.size() > 0)
-      ShowAnimal(*animals.begin());  // which players aim at, until there is another
+      ShowAnimal(*animals.begin());  // the target of player actions, until another one is chosen
     StageViewer::SetUp();
     AddHits();
     AddEfficacies();
@@ -99,7 +99,7 @@ class ActionViewer : public StageViewer {
     for (const auto& file : fs::recursive_directory_iterator(assets / "ActionData", absent)) {
       if (file.is_regular_file()) files.push_back(fs::relative(file.path(), assets).replace_extension());
     }
-    std::ranges::sort(files, std::greater());  // players before animals
+    std::ranges::sort(files, std::greater());  // actions of players come first in the list
     for (const fs::path& file : files) {
       const auto content = Catalogue::Current().Load<field::ContentEntity>(file.string());
       if (content == nullptr) continue;
@@ -133,7 +133,7 @@ class ActionViewer : public StageViewer {
  private:
   struct Action {
     std::string title, file, name;
-    const masterdata::MonsterData* animal;  // none: the player's figure acts
+    const masterdata::MonsterData* animal;  // null: the player's figure acts
   };
 
   FigureReceiver& actor() const { return animalActs_ ? *m_Animal : *m_Figure; }
@@ -160,7 +160,7 @@ class ActionViewer : public StageViewer {
     });
   }
   void AddEfficacies() {
-    m_Animal->work.defence.Add(FlagsOf(AttributeType::Cold), 0, 1);  // its fur
+    m_Animal->work.defence.Add(FlagsOf(AttributeType::Cold), 0, 1);  // its fur protects the animal from cold
     m_Animal->work.defence.Add(FlagsOf(AttributeType::Fire), 0, -.5f);
     efficacies_.target = [this] { return EfficacyTarget{actor().work, other().work}; };
     efficacies_.onNews = [this](const std::string& words) { Tell(words); };
@@ -210,7 +210,7 @@ class ActionViewer : public StageViewer {
     m_Animal->object().SetLocalScale(glm::vec3(kAnimalHeight / view.height()));
     m_Animal->SetHeight(view.height());
   }
-  // Two of them turn half to each other and half to who looks at them.
+  // Places one figure in the middle, or two of them half facing each other and half facing the camera.
   void Place(bool areTwo) {
     for (const auto& [figure, plate] :
          {std::pair(&*m_Figure, &*m_FigurePlate), std::pair(&*m_Animal, &*m_AnimalPlate)}) {
@@ -219,7 +219,7 @@ class ActionViewer : public StageViewer {
     }
     const float x = areTwo ? kApart : 0, turn = areTwo ? 45 : 0;
     m_Figure->StandAt(-x, 180 - turn);
-    m_Animal->StandAt(x, turn);  // its model looks back
+    m_Animal->StandAt(x, turn);  // the animal's model faces backwards
     if (std::exchange(areTwo_, areTwo) != areTwo) LookAt(field::kFigureHeight + (areTwo ? 1.5f : 0));
   }
 

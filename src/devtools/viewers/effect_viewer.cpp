@@ -20,9 +20,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr float kRound = 3;  // seconds until it plays again
+constexpr float kRound = 3;  // seconds until the effect repeats
 
-// Plays the effects by name. A saved table is read again, so that its changes are seen at once.
+// Plays the effects by name. The table is read again whenever it is saved.
 class EffectViewer : public StageViewer {
  public:
   using StageViewer::StageViewer;
@@ -33,9 +33,9 @@ class EffectViewer : public StageViewer {
     if (GameTime() > playsAgain_) Play();
     if (const auto written = Written(); written && written != read_) {
       map.effects->Load(Table());
-      if (map.effects->table().empty()) return;  // an editor is about to fill it
+      if (map.effects->table().empty()) return;  // empty while an editor is writing the file
       ListAgain();
-      read_ = written;  // what was saved since then is read next
+      read_ = written;  // the time before the file was read, so that later changes are noticed
     }
   }
   void OnDestroy() override {
@@ -66,7 +66,7 @@ class EffectViewer : public StageViewer {
   void Show(int) override { Play(); }
 
  private:
-  // With what the table has gained or lost.
+  // Updates the list after a change of the table.
   void ListAgain() {
     const std::string shown = effects_[m_Selector->chosen()];
     if (Names() == m_Selector->names()) return Play();
@@ -77,11 +77,11 @@ class EffectViewer : public StageViewer {
 
   static fs::path Table() { return Catalogue::Current().assets() / "effects/effects.tsv"; }
   static std::optional<fs::file_time_type> Written() {
-    std::error_code absent;  // for a moment, while an editor saves it
+    std::error_code absent;  // the file may be missing for a moment while an editor saves it
     const auto written = fs::last_write_time(Table(), absent);
     return absent ? std::nullopt : std::optional(written);
   }
-  // What the comments of the table say about the effects below them.
+  // Returns the comments of the table, which describe the effects below them.
   static std::map<std::string, std::string> Purposes() {
     std::map<std::string, std::string> purposes;
     std::istringstream table(engine::ReadFile(Table()).value_or(""));
@@ -108,7 +108,7 @@ class EffectViewer : public StageViewer {
     playsAgain_ = loops ? std::numeric_limits<double>::infinity() : GameTime() + kRound;
   }
 
-  std::vector<std::string> effects_;  // by their place in the list
+  std::vector<std::string> effects_;  // names in the order of the list
   EffectManager::Player effect_;
   bool turnsToCamera_ = false;
   double playsAgain_ = std::numeric_limits<double>::infinity();

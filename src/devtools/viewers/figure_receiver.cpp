@@ -27,10 +27,11 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr float kShake = .6f, kBeforeTheEyes = 12, kBeforeTheBody = 2.5f;
-constexpr const char* kFlash = "Flash";       // the light of a hit
-constexpr int kHarm = 100, kHeavyHarm = 200;  // of a hit, between two who are neither strong nor weak
+constexpr const char* kFlash = "Flash";       // name of the light that flashes at a hit
+constexpr int kHarm = 100, kHeavyHarm = 200;  // harm of a hit without bonuses or penalties
 
-// Rises from a place and goes. Its colour tells whether it is as usual.
+// Shows a number that rises and fades. Its colour tells whether it is lower than, equal to or higher than
+// usual.
 void ShowNumber(int number, int usual, const glm::vec3& place) {
   static const auto draw = [](const engine::Colour& colour) {
     return theme::DrawNumerals(colour, theme::Icon::Star);
@@ -39,7 +40,7 @@ void ShowNumber(int number, int usual, const glm::vec3& place) {
                                more = draw(theme::kDanger);
   const theme::Numerals& numerals = number > usual ? less : number < usual ? more : same;
   Object& object = engine::Instantiate("HitNumber", nullptr, [&](Object& o) {
-    field::BuildPopupLabel(o, numerals).m_Scale *= 2;  // the stage takes half of the screen
+    field::BuildPopupLabel(o, numerals).m_Scale *= 2;  // enlarged: the stage takes up half of the screen
     o.SetLayer(field::kFigureLayer);
   });
   object.Get<ui::NumbersMesh>()->Setup(number, place, [&object] { engine::Destroy(object); });
@@ -57,7 +58,7 @@ void FigureReceiver::OnCreate() {
   fade.m_Start = glm::vec3(1.5f);
   fade.m_End = glm::vec3(0);
   fade.m_AnimationTime = .3f;
-  fade.m_ShowsStart = false;  // it is dark until then
+  fade.m_ShowsStart = false;  // no light before the first hit
   fade.ReflectEnd();
 }
 
@@ -69,7 +70,7 @@ void FigureReceiver::SetHeight(float height) {
 }
 
 void FigureReceiver::StandAt(float x, float degrees) {
-  object().Get<ui::TransformShake>()->SetEnabled(false);  // it would lead back to the former place
+  object().Get<ui::TransformShake>()->SetEnabled(false);  // the shake would restore the old position
   object().SetLocalPosition({x, 0, 0});
   object().SetLocalRotation(engine::FromEuler({0, degrees, 0}));
 }
@@ -88,7 +89,7 @@ Object& FigureReceiver::Node(const std::string& name) const {
 void FigureReceiver::NotifyAnimationStart(const std::string& name) {
   if (settings_.areStill) return;
   if (auto* animator = object().Get<engine::Animator>()) return animator->SetTrigger(name);
-  if (auto* animal = object().Get<field::ThingView>()) animal->Hop();  // all that they can do
+  if (auto* animal = object().Get<field::ThingView>()) animal->Hop();  // animals have no other motion
 }
 
 // ---- Hits

@@ -11,21 +11,21 @@ struct Map;
 
 namespace devtools {
 
-// Shows the events of an action on its object, the player's figure or an animal: its motions, effects and
-// sounds, what hits the figure that it aims at, and where it can be hit itself. Things happen at a part of
-// the figure, or at one of these:
+// Names of points at which an event can take place, besides the parts of the figure.
 inline constexpr char kRoot[] = "ModelRoot", kBottom[] = "-Bottom", kMiddle[] = "-Middle", kTop[] = "-Top";
-inline constexpr char kScreen[] = "-スクリーン";  // right before the eyes of whoever looks at it
-inline constexpr char kTarget[] = "-仮想基準点";  // the one that it aims at; else whoever looks at it
+inline constexpr char kScreen[] = "-スクリーン";  // directly in front of the camera
+inline constexpr char kTarget[] = "-仮想基準点";  // the target; without one, the camera
 
+// Shows the events of an action on its object, the player's figure or an animal: motions, effects, sounds,
+// hits on its target, and the shapes that can be hit.
 class FigureReceiver : public engine::Component, public field::IReceiver {
  public:
   enum class Kind { Player, Animal };
-  // What those on a stage have in common.
+  // Settings that all figures on a stage share.
   struct Settings {
-    int hits = 0;  // what they hit with: its place in kHitEffects
+    int hits = 0;  // index into kHitEffects
     bool areHeavy = false;
-    bool areStill = false;  // all but their motions is shown
+    bool areStill = false;  // shows effects and plays sounds, but no motions
     bool showsCollisions = true;
   };
   FigureReceiver(const field::Map& map, Kind kind, const Settings& settings)
@@ -34,12 +34,12 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
   ActorWork work;
   engine::Ref<FigureReceiver> target;
 
-  void SetHeight(float height);  // after its object has got its scale, which what it shows doesn't share
+  void SetHeight(float height);  // call this after scaling the object: effects keep their size
   void StandAt(float x, float degrees);
   void TakeHit(int harm, int usualHarm);
 
   void NotifyAnimationStart(const std::string& name) override;
-  void NotifyAnimationFinish(const std::string&) override {}  // it ends by itself
+  void NotifyAnimationFinish(const std::string&) override {}  // motions end by themselves
   void NotifyEffectStart(Effect& effect, const field::EffectParameter& parameter,
                          const std::string& node) override;
   void NotifyEffectFinish(Effect& effect) override;
@@ -54,14 +54,14 @@ class FigureReceiver : public engine::Component, public field::IReceiver {
   void NotifyPlaySound(const std::string& soundId) override;
   void NotifyCollisionStart(const field::CollisionParameter& collision) override;
   void NotifyCollisionFinish(const field::CollisionParameter& collision) override;
-  void NotifyString(const std::string&) override {}  // means nothing to anybody
+  void NotifyString(const std::string&) override {}  // not used by the game
 
   void OnCreate() override;
   void OnLateUpdate() override;
 
  private:
-  engine::Object& Node(const std::string& name) const;  // the figure itself where there is no such part
-  // Where an effect is from now on.
+  engine::Object& Node(const std::string& name) const;  // the figure itself if it has no such part
+  // Returns the function that updates the position of an effect.
   field::EffectPlayer::Updater WayOf(const field::EffectParameter& parameter, const std::string& node) const;
 
   const field::Map& map_;

@@ -30,7 +30,7 @@ std::vector<Gesture> ReadGestures() {
 
 void GestureLine::OnCreate() {
   startColour = ui::theme::kAccent;
-  endColour = ui::theme::kStone;  // tells where it ends
+  endColour = ui::theme::kStone;  // another colour, to show in which direction the finger moves
 }
 
 void GestureLine::AddItems(const Camera& camera, std::vector<DrawItem>& items) {

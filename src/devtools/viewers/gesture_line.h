@@ -9,15 +9,15 @@ namespace devtools {
 
 struct Gesture {
   std::string name;
-  std::vector<glm::vec2> points;  // around 0, about as wide as 1
+  std::vector<glm::vec2> points;  // centred at 0, about 1 wide
 };
-// The gestures in assets/devtools/gestures.json.
+// Reads the gestures in assets/devtools/gestures.json.
 std::vector<Gesture> ReadGestures();
 
-// The way of a finger over the screen, in the middle of the camera's picture and before everything in it.
+// Draws a finger's path in the middle of the camera's picture, in front of everything else.
 class GestureLine : public engine::LineView {
  public:
-  float m_Scale = 384;  // pixels for a unit of the gesture
+  float m_Scale = 384;  // pixels per unit of the gesture
 
   void Render(std::vector<glm::vec2> gesture) { gesture_ = std::move(gesture); }
   void ResetPoint() { gesture_.clear(); }

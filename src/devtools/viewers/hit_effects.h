@@ -6,8 +6,8 @@
 
 namespace devtools {
 
-// What a figure is hit with, and the effects that show it: on an animal, on the player, and on the player
-// when the hit is heavy. All of them are lines of assets/effects/effects.tsv.
+// The effects of each kind of hit: on an animal, on the player, and on the player after a heavy hit. All of
+// them are lines of assets/effects/effects.tsv.
 struct HitEffects {
   AttributeType kind;
   const char *onAnimal, *onPlayer, *heavy;

@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-// Shows every figure, thing, prop and item as a solid, and lets the figures move.
+// Shows the models of all figures, things, props and items, and plays the motions of figures.
 class ModelViewer : public StageViewer {
  public:
   using StageViewer::StageViewer;

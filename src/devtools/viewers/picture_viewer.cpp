@@ -26,7 +26,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kPictures = 3;
-constexpr float kScaleStep = .1f, kLeastScale = .05f, kMostScale = 20;  // of the wheel
+constexpr float kScaleStep = .1f, kLeastScale = .05f, kMostScale = 20;  // step per wheel notch; limits
 
 bool IsPicture(const fs::path& file) {
   std::string extension = file.extension().string();
@@ -34,14 +34,14 @@ bool IsPicture(const fs::path& file) {
   return extension == ".png" || extension == ".tga" || extension == ".jpg" || extension == ".jpeg";
 }
 
-// Lays up to three pictures over each other: files from any folder, and what the game draws by itself. Each
-// is dragged, scaled with the wheel or by a number, and coloured.
+// Shows up to three pictures over each other: files from any folder, and pictures that the game draws itself.
+// Each can be moved, scaled with the wheel or by a number, and tinted.
 class PictureViewer : public Viewer {
  public:
   using Viewer::Viewer;
 
   Wired<Image> m_Ground{"m_Ground"};
-  std::array<Ref<RawImage>, kPictures> m_Pictures;  // the first one lies lowest
+  std::array<Ref<RawImage>, kPictures> m_Pictures;  // the pictures, from the lowest up
   Wired<Text> m_Words{"m_Words"};
 
   void Move(glm::vec2 by) {
@@ -83,7 +83,7 @@ class PictureViewer : public Viewer {
     return static_cast<int>(std::ranges::find(entries_, false, &Entry::isFolder) - entries_.begin());
   }
   void Show(int index) override {
-    const auto show = entries_[index].show;  // which may make new ones
+    const auto show = entries_[index].show;  // a copy, because the call may add entries
     show();
   }
 
@@ -147,7 +147,7 @@ class PictureViewer : public Viewer {
     m_Pictures[picture_]->object().SetLocalScale(glm::vec3(scale));
     Describe();
   }
-  // What is no number leaves it as it is; from 0 down there is nothing to see.
+  // Reads the scale. Invalid input is ignored, and 0 or less hides the picture.
   void ReadScale(const std::string& written) {
     const float scale = framework::ReadNumber(written, m_Pictures[picture_]->object().localScale().x);
     SetScale(std::isfinite(scale) ? std::max(0.f, std::round(scale * 10000) / 10000) : 1);
@@ -179,8 +179,8 @@ class PictureViewer : public Viewer {
   std::vector<Entry> entries_;
   Ref<InputField> path_, scale_;
   std::vector<Ref<Slider>> colours_;
-  std::array<std::string, kPictures> names_;  // of what was put there last
-  int picture_ = 0;                           // that takes files, drags and the wheel
+  std::array<std::string, kPictures> names_;  // name of the file or drawing that each picture shows
+  int picture_ = 0;                           // index of the picture that is being edited
   bool isGround_ = false;
 };
 

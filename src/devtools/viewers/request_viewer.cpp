@@ -15,7 +15,7 @@ namespace {
 
 using Entry = RequestKeeper::Entry;
 
-// A record with a line for each value; anything else as it is.
+// Formats a JSON record with one line for each value. Other text stays as it is.
 std::string Readable(const std::string& body) {
   const auto record = nlohmann::ordered_json::parse(body, nullptr, false);
   return record.is_structured() ? record.dump(2, ' ', false, nlohmann::json::error_handler_t::replace) : body;
@@ -26,8 +26,7 @@ std::string Outcome(const Entry& entry) {
   return entry.code != 0 ? fmt::format("answer {}", entry.code) : "no answer";
 }
 
-// The last requests of the game, the newest first: what was sent, and what came of it. Others can be sent by
-// themselves.
+// Shows the last requests of the game and their results, newest first. It can also send single requests.
 class RequestViewer : public TextViewer {
  public:
   using TextViewer::TextViewer;
@@ -65,7 +64,7 @@ class RequestViewer : public TextViewer {
   }
 
  private:
-  // The request is shown as soon as it goes out.
+  // Sends a request. The viewer shows it as soon as the list of requests contains it.
   void Send(const SingleRequest& request) {
     if (game.work.playerWork() == nullptr) return m_Words->SetText("There is no player yet.");
     if (request.hasWhatItTakes != nullptr && !request.hasWhatItTakes())
@@ -77,7 +76,7 @@ class RequestViewer : public TextViewer {
     lastBefore_ = all.empty() ? nullptr : all.front();
     request.send();
   }
-  // The names in the list tell what came of each, too.
+  // Updates the list, whose entries contain the results, and selects an entry.
   void ListWith(std::shared_ptr<const Entry> shown) {
     List();
     const auto place = std::ranges::find(entries_, shown);
@@ -85,7 +84,7 @@ class RequestViewer : public TextViewer {
     shown_ = std::move(shown);
     Describe();
   }
-  // The answer first: it is what most people look for.
+  // Shows the answer first, because it is what most people look for.
   void Describe() {
     isOver_ = shown_->isOver;
     m_Words->SetText(fmt::format("{} {}\n{}\n\nto {} {}\n{}", Outcome(*shown_), shown_->error,
@@ -95,8 +94,8 @@ class RequestViewer : public TextViewer {
 
   std::vector<std::shared_ptr<const Entry>> entries_;
   std::shared_ptr<const Entry> shown_;
-  bool isOver_ = false;  // when it was described
-  // While one is about to be sent: the newest before it.
+  bool isOver_ = false;  // whether the request had finished when it was last displayed
+  // The newest request before `Send`. A newer one must be the request that was sent.
   std::optional<std::shared_ptr<const Entry>> lastBefore_;
 };
 

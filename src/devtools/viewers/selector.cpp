@@ -37,7 +37,7 @@ void BuildNameRow(Object& object, Selector& selector) {
   theme::AddControl<Button>(area.object()).onClick.AddFixed([&] { selector.Choose(row.index); });
 }
 
-// The text as the search compares it: the same for small and capital letters, and for both kinds of kana.
+// Normalises text for the search: upper and lower case are equal, and so are both kinds of kana.
 std::u32string ForSearch(std::string_view text) {
   constexpr char32_t kToSmall = 'a' - 'A', kToHiragana = U'ァ' - U'ぁ';
   std::u32string letters = DecodeUtf8(text);
@@ -107,7 +107,7 @@ Selector& AddSelector(Object& room) {
   Button& order = theme::AddIconButton(room, "ButtonOrder", theme::Icon::Top, kSearch);
   RectOf(order.object())
       .Place({.5f, 1}, {(theme::kColumnWidth - kSearch) / 2, -kSearch / 2}, glm::vec2(kSearch));
-  order.onClick.AddFixed([&selector, &order] {  // the arrow points to the end of the alphabet
+  order.onClick.AddFixed([&selector, &order] {  // reverses the names; the arrow shows their order
     selector.SetDescending(!selector.isDescending());
     order.object().SetLocalRotation(FromEuler({0, 0, selector.isDescending() ? 0 : 180}));
   });
@@ -119,7 +119,7 @@ Selector& AddSelector(Object& room) {
   selector.m_List = ui::AddList(below, {.rowHeight = kRow, .spacing = 4},
                                 [&selector](Object& row) { BuildNameRow(row, selector); });
   selector.m_List->m_EmptyMessage->SetText("Nothing found");
-  // The names begin on the left.
+  // The names take the left side, so the button that scrolls to the top moves to the right.
   RectOf(*selector.m_List->m_ButtonTop).Place({1, 1}, {-56, -56}, glm::vec2(60));
   return selector;
 }

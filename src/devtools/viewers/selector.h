@@ -5,38 +5,38 @@
 
 namespace devtools {
 
-// Chooses one of many by name, from a list that a search narrows.
+// A searchable list of names, from which one is chosen.
 class Selector : public engine::Component {
  public:
   // -- Parts of the template
   engine::Wired<ui::ListView> m_List{"m_List"};
   engine::Wired<engine::InputField> m_Search{"m_Search"};
 
-  std::function<void(int index)> onChoose;  // of the names
+  std::function<void(int index)> onChoose;  // index among all names
 
-  // Begins with other names: nothing is searched for, nor chosen. The first `ways` may lead to other lists.
+  // Sets new names, and resets search and choice. The first `ways` names may open other lists.
   void SetNames(std::vector<std::string> names, int ways = 0);
   void Choose(int index);
-  // On to the next name that the search leaves and that doesn't lead away; the first one follows the last.
+  // Chooses the next search result that doesn't open another list. After the last one, the first follows.
   void Step(int by);
 
   const std::vector<std::string>& names() const { return names_; }
-  int chosen() const { return chosen_; }  // below 0: none
+  int chosen() const { return chosen_; }  // negative: none
 
   void Search(const std::string& part);
   bool isDescending() const { return isDescending_; }
-  void SetDescending(bool isDescending);  // only as they are shown
+  void SetDescending(bool isDescending);  // changes only the order on the screen, no index
 
  private:
   std::vector<std::string> names_;
-  std::vector<std::u32string> forSearch_;  // each name, as the search compares it
-  int ways_ = 0;                           // so many lead to other lists
-  std::vector<int> found_;                 // what the search leaves of them, in rising order
+  std::vector<std::u32string> forSearch_;  // the normalised names
+  int ways_ = 0;                           // the number of names, at the beginning, that open other lists
+  std::vector<int> found_;                 // indices of the search results, ascending
   int chosen_ = -1;
   bool isDescending_ = false;
 };
 
-// Fills the room.
+// Adds a selector that fills the room.
 Selector& AddSelector(engine::Object& room);
 
 }  // namespace devtools

@@ -45,7 +45,7 @@ void AskForMapPicture() {
   Make<RasterImage>()->Request(kZoom, tile.x, tile.y, nullptr);
 }
 
-// Two steps near the player, as if the game had been away: 10 m and 2 s apart.
+// Sends two positions near the player, 10 m and 2 s apart, as if they had been recorded in the background.
 void SendBackgroundVisits() {
   const engine::Fix fix = Here();
   const auto time = static_cast<std::uint64_t>(fix.time);
@@ -78,7 +78,7 @@ void SendReport() {
 }  // namespace
 
 std::vector<SingleRequest> SingleRequests(const field::Map& map, state::GameWork& work) {
-  constexpr int kPrice = 100;  // of a larger bag
+  constexpr int kPrice = 100;  // price of a larger bag
   return {
       {"States of some blocks", [&map] { AskForStates(map); }},
       {"Steps in the background", SendBackgroundVisits},

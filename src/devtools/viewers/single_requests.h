@@ -11,12 +11,12 @@ struct Map;
 
 namespace devtools {
 
-// Requests that can be sent by themselves, also such as the game never sends. What an answer changes for the
-// player, the game knows afterwards.
+// A request that a developer can send with the viewer, including some that the game never sends. The answers
+// update the game's state as usual.
 struct SingleRequest {
   const char* name;
   std::function<void()> send;
-  std::function<bool()> hasWhatItTakes = nullptr;  // the player; always, where there is none
+  std::function<bool()> hasWhatItTakes = nullptr;  // whether the player can send the request; null: always
 };
 std::vector<SingleRequest> SingleRequests(const field::Map& map, state::GameWork& work);
 

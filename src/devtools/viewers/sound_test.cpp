@@ -24,8 +24,8 @@ using Category = app::SoundManager::Category;
 constexpr std::pair<Category, const char*> kCategories[] = {
     {Category::SE, "Sounds, %"}, {Category::BGM, "Music, %"}, {Category::VOICE, "Voices, %"}};
 
-// Plays every sound of the game, over the others or one at a time, and brings the sound packs or takes them
-// away. The volumes are the game's own again afterwards.
+// Plays every sound of the game, over each other or one at a time, and downloads or deletes the sound packs.
+// When the viewer closes, the game's volumes are restored.
 class SoundTest : public Viewer {
  public:
   using Viewer::Viewer;
@@ -102,7 +102,7 @@ class SoundTest : public Viewer {
 
   template <class Row>
   void Add(std::vector<std::string>& names, const std::string& id, const Row& row) {
-    const bool isMusic = id.starts_with("BGM_") || id.starts_with("ME_");  // also the short pieces
+    const bool isMusic = id.starts_with("BGM_") || id.starts_with("ME_");  // ME_: short pieces of music
     if (shown_ == (isMusic ? Sounds : Music)) return;
     ids_.push_back(id);
     names.push_back(fmt::format("{} ({})", id, row.cueSheetName));
@@ -125,7 +125,8 @@ class SoundTest : public Viewer {
                                   [](const OnDone& done) { app::SoundManager::instance().ClearCache(done); });
                     })};
   }
-  // One thing at a time: what is on its way can't be deleted.
+  // Asks the developer, and then downloads or deletes the sound packs. Meanwhile, the buttons are disabled,
+  // as packs can't be deleted while they are being downloaded.
   void ChangePacks(const char* question, const char* meanwhile, const char* after, float share,
                    std::function<void(const std::function<void()>& done)> change) {
     const auto tell = [this](bool isBusy, const char* words) {
@@ -146,7 +147,7 @@ class SoundTest : public Viewer {
                               nullptr);
   }
 
-  Ref<Text> packs_;  // what has become of them
+  Ref<Text> packs_;  // the state of the sound packs
   Ref<Slider> packBar_;
   std::vector<Ref<Button>> packButtons_;
   Shown shown_ = All;

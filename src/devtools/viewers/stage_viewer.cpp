@@ -21,7 +21,7 @@ using screens::CloseUpCamera;
 
 namespace {
 
-constexpr glm::vec2 kFromTheFront{12, 20};  // degrees
+constexpr glm::vec2 kFromTheFront{12, 20};  // pitch and yaw in degrees
 constexpr float kNearest = 2, kFarthest = 200, kDistanceStep = .12f;
 constexpr glm::vec3 kBesideThePlayer{14, 0, 0};
 constexpr int kRightButton = 3;
@@ -91,7 +91,7 @@ void StageViewer::Zoom(float notches) {
   PlaceCamera();
 }
 
-// The second button moves the picture.
+// Moves the camera sideways while the right mouse button is held.
 void StageViewer::OnUpdate() {
   const Input& input = Input::Current();
   for (const InputEvent& event : input.events()) {
@@ -110,7 +110,7 @@ void StageViewer::OnUpdate() {
 
 namespace {
 
-// A black box around everything, drawn right after the sky.
+// Builds a black box around everything, drawn right after the sky.
 void BuildDarkness(Object& object) {
   constexpr float kFar = 400;
   auto mesh = std::make_shared<Mesh>();
@@ -120,7 +120,7 @@ void BuildDarkness(Object& object) {
                    2, 3, 7, 2, 7, 6, 0, 2, 6, 0, 6, 4, 1, 3, 7, 1, 7, 5};
   mesh->RecomputeBounds();
   auto black = std::make_shared<Material>();
-  black->shader = "UI";  // neither depth nor fog
+  black->shader = "UI";  // a shader without depth test and fog
   black->queue = 1;
   black->values.Set(ValueId("_Color"), glm::vec4(0, 0, 0, 1));
   object.Add<MeshView>(mesh, black);

@@ -6,19 +6,19 @@
 
 namespace devtools {
 
-// A viewer for what stands in space: on a stage of its own, or on the street beside the player. Drags turn
-// the camera, the right button moves it, and the wheel brings it closer.
+// A viewer for 3D models and effects, on a separate stage or on the street beside the player. Dragging turns
+// the camera; with the right mouse button, it moves the camera. The wheel zooms.
 class StageViewer : public Viewer {
  public:
   using Viewer::Viewer;
 
   // -- Parts of the template
   engine::Wired<screens::CloseUpCamera> m_Camera{"m_Camera"};
-  engine::Wired<engine::Object> m_Stand{"m_Stand"};  // gets what is shown
+  engine::Wired<engine::Object> m_Stand{"m_Stand"};  // parent of the thing on show
   engine::Wired<engine::Object> m_Floor{"m_Floor"};
-  engine::Wired<engine::Object> m_Darkness{"m_Darkness"};  // instead of floor and sky
+  engine::Wired<engine::Object> m_Darkness{"m_Darkness"};  // replaces floor and sky
 
-  bool isCameraFixed = false;  // it looks from the front, whatever the mouse does
+  bool isCameraFixed = false;  // keeps the view from the front, and ignores the mouse
 
   void Zoom(float notches);
 
@@ -28,21 +28,21 @@ class StageViewer : public Viewer {
 
  protected:
   void SetUp() override;
-  // Looks at something of this size from the front.
+  // Places the camera in front of the stage, so that something of this size fits into the view.
   void LookAt(float size);
   void LookFromTheFront() { LookAt(size_); }
-  void AddStageSettings();  // to the page, where the viewer has cleared it
+  void AddStageSettings();  // viewers that clear the page of settings must call this again
 
  private:
   void SetOnStreet(bool isOnStreet);
   void SetDark(bool isDark);
   void PlaceCamera();
 
-  engine::Ref<ui::Viewport> viewport_;  // the field is drawn in the room alone
+  engine::Ref<ui::Viewport> viewport_;  // limits the 3D scene to the room of the viewer
   float size_ = 7, distance_ = 0;
   glm::vec3 middle_{0};
   glm::vec2 pointer_{0};
-  bool isMoving_ = false;  // by the right button
+  bool isMoving_ = false;  // whether the right mouse button is moving the camera
   bool isOnStreet_ = false;
 };
 

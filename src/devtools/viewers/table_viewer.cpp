@@ -14,7 +14,7 @@ using google::protobuf::Message;
 
 namespace {
 
-// The master tables as the server gives them: first their names, then the rows of one of them.
+// Shows the master tables as the server sends them: first their names, then the rows of one table.
 class TableViewer : public TextViewer {
  public:
   using TextViewer::TextViewer;
@@ -65,7 +65,7 @@ class TableViewer : public TextViewer {
     printer.PrintToString(record, &line);
     return line;
   }
-  // All columns of a row, one below the other, with the words behind the number of a text.
+  // Lists all columns of a row, with the text that each text number stands for.
   static std::string Columns(const Message& record) {
     const auto printer = Printer();
     std::string all;
@@ -82,7 +82,7 @@ class TableViewer : public TextViewer {
   }
 
   network::services::MasterDataSource source_;
-  std::unique_ptr<masterdata::TableMessage> table_;  // none: the names of all are shown
+  std::unique_ptr<masterdata::TableMessage> table_;  // null: the list shows the tables' names
 };
 
 }  // namespace

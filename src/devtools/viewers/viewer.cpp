@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kSheet = 440, kTabs = 60, kStep = 60;
 
-// Below the tab that opens it.
+// Adds a room below the tab that opens it.
 Object& AddTabRoom(Object& sheet, const char* name, Toggle& toggle) {
   Object& room = Object::Create(name, &sheet);
   RectOf(room).Fill(0, theme::kRadius, 0, kTabs + 2 * theme::kGap);
@@ -27,7 +27,7 @@ Object& AddTabRoom(Object& sheet, const char* name, Toggle& toggle) {
 void Viewer::SetUp() {
   m_Selector->onChoose = [this](int index) { Show(index); };
   List();
-  // A tab without anything behind it would only puzzle.
+  // Hides the tab of the settings if there are none.
   m_SettingsTitle->object().parent()->SetActive(!m_Settings->m_Column->children().empty());
 }
 
@@ -38,7 +38,7 @@ void Viewer::List() {
 
 void FillWithWords(TextViewer& viewer) {
   Object& room = Object::Create("Page", &*viewer.m_Room);
-  RectOf(room).Fill(0, kStep + theme::kRadius + 2 * theme::kGap, 0, 0);  // above the buttons
+  RectOf(room).Fill(0, kStep + theme::kRadius + 2 * theme::kGap, 0, 0);  // room for the buttons below
   Object& column = ui::AddScrollColumn(room);
   Text& words = theme::AddText(column, "Words", "", theme::kSmallSize, theme::kInk, TextAnchor::UpperLeft);
   words.rect().SetSizeDelta({theme::kColumnWidth, 0});
@@ -57,9 +57,9 @@ void BuildViewer(Viewer& viewer, Object& room, const std::string& title) {
   Object& sheet = theme::AddCard(room, "Sheet", {}).object();
   RectOf(sheet).SetPivot({.5f, 0});
   RectOf(sheet).SetAnchors({0, 0}, {1, 0});
-  RectOf(sheet).SetSizeDelta({0, kSheet + theme::kRadius});  // its lower corners lie below the screen
+  RectOf(sheet).SetSizeDelta({0, kSheet + theme::kRadius});  // hides the round lower corners
   RectOf(sheet).SetAnchoredPosition(glm::vec2(0, -theme::kRadius));
-  Image& below = theme::AddArea(room, "BelowSheet", {}, theme::kPaper, 0);  // to the edge of the screen
+  Image& below = theme::AddArea(room, "BelowSheet", {}, theme::kPaper, 0);  // covers the part below the sheet
   below.rect().SetPivot({.5f, 1});
   below.rect().SetAnchors({0, 0}, {1, 0});
   below.rect().SetSizeDelta({0, 0});

@@ -10,28 +10,28 @@ struct Map;
 
 namespace devtools {
 
-// A screen that shows one thing after another of a kind: the thing above, and below it a list of all there
-// are, and what can be changed about them. The Back button leads to where the menu was opened.
+// A screen that shows one thing, such as a model or a table, above a list of all things of its kind and a
+// page of settings. The Back button returns to the screen where the menu was opened.
 class Viewer : public screens::Screen {
  public:
   using Screen::Screen;
 
   // -- Parts of the template
-  engine::Wired<engine::Object> m_Room{"m_Room"};  // above the list
+  engine::Wired<engine::Object> m_Room{"m_Room"};  // contains the thing that was chosen from the list
   engine::Wired<Selector> m_Selector{"m_Selector"};
   engine::Wired<Page> m_Settings{"m_Settings"};
-  engine::Wired<engine::Text> m_SettingsTitle{"m_SettingsTitle"};  // of its tab
+  engine::Wired<engine::Text> m_SettingsTitle{"m_SettingsTitle"};  // the label on the tab of the settings
 
  protected:
   void SetUp() override;
-  void List();  // anew
+  void List();  // updates the list
 
   virtual std::vector<std::string> Names() = 0;
-  virtual int Ways() const { return 0; }  // so many of the names, the first ones, lead to other lists
+  virtual int Ways() const { return 0; }  // the number of names, at the beginning, that open other lists
   virtual void Show(int index) = 0;
 };
 
-// A viewer for what is written.
+// A viewer for text.
 class TextViewer : public Viewer {
  public:
   using Viewer::Viewer;
@@ -40,9 +40,9 @@ class TextViewer : public Viewer {
 };
 void FillWithWords(TextViewer& viewer);
 
-// Puts one into the game; the menu of the developers lists it by its name. `fill` adds what stands in its
-// room. What stands in space is drawn behind it.
 void BuildViewer(Viewer& viewer, engine::Object& room, const std::string& title);
+// Registers a viewer, and lists it by its name in the developers' menu. `fill` adds the content of its room;
+// if the thing is a 3D model, it is drawn behind this content.
 template <class Main>
 void AddViewer(state::Game& game, const field::Map& map, const std::string& name, bool isInSpace,
                std::function<void(Main&)> fill) {

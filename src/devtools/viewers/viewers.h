@@ -7,7 +7,7 @@ namespace state {
 class Game;
 }
 
-// The viewers, each a screen of its own. Once, at start-up.
+// Registers the viewers, each of which is a screen. Called once, at start-up.
 namespace devtools {
 
 void AddActionViewer(state::Game& game, const field::Map& map);

@@ -70,7 +70,7 @@ void Guide::StepTowardsTarget(double seconds) {
   const double share = pace_ * seconds / glm::length(metres);
   if (share < 1) {
     last_.place = Sum(last_.place, {way.latitude * share, way.longitude * share});
-  } else {  // not a number, when it was there already
+  } else {  // also if `share` is NaN, because the player has already arrived
     last_.place = *target_;
     target_.reset();
   }

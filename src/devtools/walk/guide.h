@@ -7,18 +7,18 @@
 
 namespace devtools {
 
-// Leads the player away from where another source says they are. What that source does afterwards goes on
-// from there, so that the arrow keys, and even a recorded track, work anywhere.
+// A position source that shifts the positions of another one, so that the player can be anywhere. Movements
+// of the other source continue from the new place: arrow keys and recorded tracks work there, too.
 class Guide final : public engine::FixSource {
  public:
-  static constexpr double kLeap = std::numeric_limits<double>::infinity();  // there with the next fix
+  static constexpr double kLeap = std::numeric_limits<double>::infinity();  // pace for an immediate arrival
 
   explicit Guide(std::unique_ptr<engine::FixSource> source) : source_(std::move(source)) {}
 
   void GoTo(const engine::GeoPoint& place, double metresPerSecond);
-  // Stays there whatever the source does, even if it has no position at all, until the next way.
+  // Stays at a place until the next command, even if the source moves or has no position.
   void StandAt(const engine::GeoPoint& place);
-  void Leave();  // back to where the source says
+  void Leave();  // returns to the source's position
   void Stop() { target_.reset(); }
   bool isGoing() const { return target_.has_value(); }
 
@@ -31,7 +31,7 @@ class Guide final : public engine::FixSource {
 
   std::unique_ptr<engine::FixSource> source_;
   engine::Fix last_;
-  engine::GeoPoint shift_;  // from the source's place to ours
+  engine::GeoPoint shift_;  // offset from the source's position to the player's
   std::optional<engine::GeoPoint> target_;
   bool standsStill_ = false;
   double pace_ = 0;

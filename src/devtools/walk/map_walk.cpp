@@ -52,7 +52,7 @@ void MapWalk::OnPointerClick(engine::PointerEvent& event) {
   if (!event.isPrimary() || !place) return;
   spdlog::info("{} to {:.6f},{:.6f}", leaps ? "Leaping" : "Walking", place->latitude, place->longitude);
   guide_->GoTo(*place, leaps ? Guide::kLeap : metresPerSecond);
-  // By itself, the figure walks to each new position.
+  // Moves the figure immediately; otherwise, it would walk to the new position.
   auto* figure = PlayerFigure(map_);
   if (leaps && figure != nullptr) figure->Move(*WorldGround::GetWorldPosition(event.position), .1f);
 }

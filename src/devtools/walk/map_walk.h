@@ -10,13 +10,13 @@ struct Map;
 
 namespace devtools {
 
-// Shift + click on the map, and the player walks there. Drags and everything on the screen work as ever.
+// Lets the player walk to a place on the map with Shift + click. Drags and all controls work as usual.
 class MapWalk : public framework::SingletonBehaviour<MapWalk>, public engine::ClickHandler {
  public:
   explicit MapWalk(const field::Map& map) : map_(map) {}
 
-  bool everyClick = false;    // without Shift too
-  bool leaps = false;         // there at once
+  bool everyClick = false;    // whether a click without Shift counts, too
+  bool leaps = false;         // whether the player arrives immediately
   float metresPerSecond = 4;  // as fast as the arrow keys with Shift
 
   Guide& guide() { return *guide_; }
@@ -31,7 +31,7 @@ class MapWalk : public framework::SingletonBehaviour<MapWalk>, public engine::Cl
   std::optional<engine::GeoPoint> PlaceAt(const glm::vec2& screen) const;
 
   const field::Map& map_;
-  Guide* guide_ = nullptr;  // the location service's own from now on
+  Guide* guide_ = nullptr;  // owned by the location service
   std::shared_ptr<void> cast_;
 };
 

@@ -14,8 +14,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float kBehind = .2f;       // of the alpha
-constexpr float kThickness = .002f;  // for each unit to the camera, where that fills the screen
+constexpr float kBehind = .2f;       // share of the alpha that lines on the far side keep
+constexpr float kThickness = .002f;  // line width per unit of distance, for a camera that fills the screen
 constexpr glm::vec3 kRight(1, 0, 0), kUp(0, 1, 0), kForward(0, 0, 1);
 
 struct Pen {
@@ -29,7 +29,8 @@ struct Pen {
     return {at, glm::distance(camera.object().position(), at) * kThickness / camera.viewport.w,
             glm::vec4(glm::vec3(colour), colour.a * alpha)};
   }
-  // Round an upright capsule along two directions, by way of its ends; or round one of them.
+  // Draws a closed line around an upright capsule, in the plane of `a` and `b`. If both are horizontal, the
+  // line lies at the height `half`.
   void Ring(const glm::vec3& centre, const glm::vec3& a, const glm::vec3& b, float radius, float half) const {
     constexpr int kSteps = 32;
     std::array<RibbonPoint, kSteps + 1> ring;

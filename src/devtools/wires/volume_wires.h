@@ -5,7 +5,7 @@
 
 namespace devtools {
 
-// The solids that take taps in the field.
+// Draws the outlines of the solids in the 3D scene that can be tapped.
 class VolumeWires : public engine::Drawable {
  protected:
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;

@@ -1,4 +1,5 @@
-// Writes the blocks that map_bench draws in its first frame as GeoJSON, so that other maps can draw the same:
+// Writes the blocks of map_bench's first frame as GeoJSON, so that other map programs can draw them for
+// comparison:
 //   blocks-geojson street|near|far > blocks.json
 
 #include <fmt/format.h>
