@@ -55,19 +55,20 @@ using ui::Fade;
 
 namespace {
 
-// Where the master data comes from.
+// The sources of the master data: the server, and the files that the game ships.
 struct Tables : engine::Component {
   explicit Tables(std::filesystem::path folder) : local(std::move(folder)) {}
   network::services::MasterDataSource server;
   masterdata::FolderSource local;
 };
 
-// Outlives the scenes that fill it.
+// Owns the map, which stays while scenes change.
 struct Map : engine::Component {
   field::Map map;
 };
 
-// What takes longer to draw than a frame lasts: it is drawn before the first one, and kept.
+// Creates pictures that take longer to draw than a frame lasts. They are drawn before the first frame, and
+// kept.
 struct Pictures : engine::Component {
   void OnCreate() override {
     object().Add<field::BlockResourceManager>();
@@ -82,7 +83,7 @@ void FollowPlayer(const field::Map& map, bool on) {
   if (map.visitor) map.visitor->SetListening(on);
 }
 
-// White would flash by night.
+// Fades to a plain colour before the screen changes. A white one would dazzle the player at night.
 void CoverScreen(const save::Settings& settings) {
   constexpr engine::Colour kNight = ui::theme::Rgb(0x1E2E5C);
   Fade::instance()->SetFadeColor(field::Environment::IsNightNow(settings) ? kNight : engine::Colour(1));
@@ -97,20 +98,20 @@ void AddFlow(Object& managers, const save::Settings& settings, const field::Map&
                .Out = [&settings] { CoverScreen(settings); },
                .In = [] { Fade::instance()->In(); },
                .isPlaying = [] { return Fade::instance()->isPlaying(); }};
-  // The last picture darkens for who has to wait.
+  // If the screen changes without a fade, darkens the old picture while the player waits.
   flow.onPreDestroy.Add([&flow](const std::string&) {
     if (!flow.fades()) ui::RaycastGuard::instance()->In();
   });
   flow.onPreCreate.Add([&map](const std::string& sequenceName) {
     const auto& screen = app::SequenceSettingOf(sequenceName);
     if (map.rig) map.rig->SetEnabled(screen.showsField, screen.playsField);
-    if (map.crossFade) map.crossFade->EndCrossfade();  // the last screen's picture covers the change
-    // Close-ups hide what stands in their way.
+    if (map.crossFade) map.crossFade->EndCrossfade();  // the last screen's picture covers the map anyway
+    // Shows the buildings again that a close-up has hidden because they stood in its way.
     if (map.city && screen.showsField) map.city->RestoreVisible();
     if (!screen.followsPlayer) FollowPlayer(map, false);
     if (!screen.playsField) ui::ShowLogs(false);
   });
-  // Not before the map is open: what the first blocks bring comes after the welcome.
+  // Blocks are visited only once the map is open, so that their news comes after the welcome.
   flow.onOpen.Add([&map](const std::string& sequenceName) {
     ui::RaycastGuard::instance()->Out();
     const auto& screen = app::SequenceSettingOf(sequenceName);
@@ -154,7 +155,7 @@ ui::LocalizeManager& AddTexts(engine::Object& object, const app::Options& option
 }
 
 Started Start(const app::Options& options, save::PlayerSave& save) {
-  // The first object is the last to go: all others may use it until their end.
+  // The first object is destroyed last, so that all others can use it until their end.
   engine::Object& first = engine::Object::Create("Game");
   first.Add<framework::StaticObject>();
   auto& tables = first.Add<Tables>(options.tables);
@@ -164,7 +165,7 @@ Started Start(const app::Options& options, save::PlayerSave& save) {
   field::Map& map = first.Add<Map>().map;
   ConnectLayers(options, game, map);
   BuildFirstScene(options, game, map);
-  engine::Engine::Current().LoadScene("Default");  // so the first frame already has the first screen
+  engine::Engine::Current().LoadScene("Default");  // the first frame already shows the first screen
   return {game, map};
 }
 

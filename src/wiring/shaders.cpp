@@ -25,7 +25,7 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddDistantShader(renderer);
   AddTurnShader(renderer);
   screens::AddCountryShader(renderer);
-  engine::CompileAhead(renderer);  // behind the bar of the loading screen
+  engine::CompileAhead(renderer);  // continues while the loading screen is shown
 }
 
 }  // namespace wiring

@@ -91,7 +91,8 @@ void ConnectNetwork(const app::Options& options, state::Game& game, const field:
       .serverText = [](int id) { return ui::LocalizeManager::instance()->GetServerText(id); },
       .onNoteSaved = [&map](const auto& note) { screens::PutNoteOnMap(map, note); },
       .onNoteDeleted = [&map](const auto& note) { screens::TakeNoteOffMap(map, note); },
-      // Perhaps it was the last one.
+      // Updates how often the player has bought each product, because this purchase may have reached the
+      // limit.
       .onThingBought = [&game] { game.work.shopOffers().FetchThings([] { ui::Waiting::onAnswer.Raise(); }); },
       .placeOfBlock = screens::NearestNames};
 }
@@ -102,7 +103,8 @@ void ConnectStore(const masterdata::Database& tables) {
       std::make_shared<engine::Store>(app::DesktopShop(tables), services.folders.state / "purchases.json");
 }
 
-// Instead of the page, the player gets its address.
+// Copies the address of a page to the clipboard and tells the player. Used where no browser can open the
+// page.
 void ShowAddress(const std::string& url) {
   engine::Services::Current().device->SetClipboard(url);
   const char* why = geteuid() == 0 ? "SYSTEM_NO_BROWSER_FOR_ROOT" : "SYSTEM_NO_BROWSER";
@@ -127,7 +129,7 @@ void LoadPicture(ui::GamePicture::Kind kind, const std::string& name, ui::Hooks:
   static constexpr TextureLoader::TextureKind kKinds[] = {IconItems,      IconItemImages, IconSkins,
                                                           IconCharacters, IconBlock,      IconSpotLogo,
                                                           IconAppeals,    EventBanner,    IconShopBanner};
-  const bool dependsOnScreen = kind != ui::GamePicture::Kind::SpotLogo;  // the map stays
+  const bool dependsOnScreen = kind != ui::GamePicture::Kind::SpotLogo;  // logos are kept for all screens
   TextureLoader::instance()->Load(
       TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),
       [onLoaded = std::move(onLoaded)](const auto&, const auto& texture) { onLoaded(texture); },
@@ -169,7 +171,7 @@ void ConnectSounds(state::GameWork& work) {
 
 void AddTemplates(state::Game& game, field::Map& map) {
   auto& catalogue = engine::Catalogue::Current();
-  catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // nothing behind the loading screen
+  catalogue.AddTemplate("Scenes/Default", [](engine::Object&) {});  // an empty scene below the loading screen
   field::AddGamePictures();
   ui::AddDialogTemplates();
   app::AddTestPurse();
@@ -182,7 +184,7 @@ void AddTemplates(state::Game& game, field::Map& map) {
   catalogue.AddTemplate("Prefabs/UI/Connecting", [](engine::Object& sign) {
     app::BuildBusySign(sign);
     engine::RectOf(sign).SetAnchors({1, 1});
-    engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-48, -384));  // between the buttons of the map
+    engine::RectOf(sign).SetAnchoredPosition(glm::vec2(-48, -384));  // beside the buttons of the map
   });
   screens::AddLoadingScreen(game, map);
   screens::AddTitleScreen(game, map);

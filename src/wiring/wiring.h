@@ -21,20 +21,20 @@ struct Started {
   state::Game& game;
   const field::Map& map;
 };
-// Starts the game: makes what it is played with, joins the layers, and builds the objects that live as long
-// as the program. The last of them asks for the first screen. Once, on a platform that is there; the save
-// outlives all of it.
+// Starts the game: creates its state, joins the layers, and builds the objects that live as long as the
+// program. The last of them requests the first screen. Call this once, after the platform was created; `save`
+// must outlive the game.
 Started Start(const app::Options& options, save::PlayerSave& save);
 
-// The one place where the layers are joined: fills the hooks by which lower folders reach higher ones, and
-// puts the templates of all screens and windows into the catalogue.
+// Joins the layers: sets the hooks through which lower folders reach higher ones, and registers the templates
+// of all screens and windows. This is the only place that does so.
 void ConnectLayers(const app::Options& options, state::Game& game, field::Map& map);
-// The shaders of the map; once, after the renderer was made.
+// Registers the shaders of the map. Called once, after the renderer was created.
 void AddMapShaders(engine::Renderer& renderer);
-// Where the player's character stands. The server judges every action on the map by it.
+// Returns the position of the player's character, by which the server judges every action on the map.
 network::Hooks::Location LocationOfPlayer(const field::Map& map);
 
-// The game's texts, which know its tables and the player's name.
+// Adds the game's texts, which can contain values of the tables and the player's name.
 ui::LocalizeManager& AddTexts(engine::Object& object, const app::Options& options, state::Game& game);
 
 void BuildFirstScene(const app::Options& options, state::Game& game, const field::Map& map);
