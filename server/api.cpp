@@ -19,7 +19,7 @@ namespace server {
 
 namespace {
 
-// Whether a path follows a route's pattern; `stars` gets what stands for the stars.
+// Whether a path matches a route's pattern; `stars` gets the segments that match its stars.
 bool Follows(std::string_view path, std::string_view pattern, std::vector<std::string>& stars) {
   stars.clear();
   while (!pattern.empty() && !path.empty()) {
@@ -37,7 +37,7 @@ bool Follows(std::string_view path, std::string_view pattern, std::vector<std::s
   return pattern.empty() && path.empty();
 }
 
-// Where the player says to be; clients without a position leave it out.
+// Returns the position that the client reports. Clients without a position omit the header.
 town::Place PlaceOf(const httplib::Request& request) {
   const std::string text = request.get_header_value("x-location");
   if (text.empty()) return {};
@@ -45,7 +45,7 @@ town::Place PlaceOf(const httplib::Request& request) {
   return ReadPlace(text.substr(0, comma), comma == text.npos ? "" : text.substr(comma + 1));
 }
 
-// Ids travel as they are, brackets included; only %xx is read back.
+// Reads the query of an address. Brackets in names aren't encoded; only %xx is decoded.
 std::vector<std::pair<std::string, std::string>> ReadQuery(std::string_view target) {
   std::vector<std::pair<std::string, std::string>> query;
   size_t at = target.find('?');
@@ -60,7 +60,7 @@ std::vector<std::pair<std::string, std::string>> ReadQuery(std::string_view targ
   return query;
 }
 
-// Without numbers that no integer could take over.
+// Parses a request's body, without the numbers that are too large for an integer.
 json ReadBody(const std::string& body) {
   return json::parse(body, [](int, json::parse_event_t event, const json& value) {
     constexpr double kLimit = std::numeric_limits<int>::max();
@@ -106,13 +106,13 @@ std::string Api::NoteImage(const std::string& id) {
 void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   const std::string id = request.get_header_value("X-Player-Id"),
                     given = request.get_header_value("x-signature");
-  if (open && (id.empty() || given.empty())) return;  // no player yet
+  if (open && (id.empty() || given.empty())) return;  // before its first login, the client has no player
   if (id.empty())
     throw Refusal{401, NetworkError::UNAUTHORIZED, {"ログインしてください。", "Please log in."}};
 
   auto row = call.store.Query("SELECT secret, session FROM players WHERE id = ?", id);
   if (!row.Next()) {
-    if (open) return;  // the route itself says what is unknown
+    if (open) return;  // the route itself reports an unknown player
     throw Refusal{401, NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, {}};
   }
   for (const auto& [name, file] : request.files) call.form.emplace_back(name, file.content);
@@ -126,7 +126,8 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   const std::string wanted = Signature(request.get_header_value("Host") + request.target, body, row.Text(0),
                                        request.get_header_value("x-location-time"));
   const bool current = call.session == row.Text(1);
-  // A device whose player was taken over elsewhere signs with the old secret, from an old session.
+  // If the player has moved to another device, this one still signs with the old secret and has an old
+  // session.
   if (given != wanted)
     throw current ? Refusal{404,
                             NetworkError::NOT_FOUND_PLAYER,
@@ -139,14 +140,16 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   call.playerId = id;
 }
 
-// The game knows by the folder's name what to tell the player.
+// Reports a full disk. The message contains the folder, from which the game can tell the player which disk it
+// is.
 Answer Api::TellOfFullDisk(const std::exception& error) const {
   spdlog::error("{}", error.what());
   return ErrorAnswer(NetworkError::STATUS_INSUFFICIENT_STORAGE, NetworkError::INTERNAL_SERVER_ERROR,
                      state_.folder());
 }
 
-// The game shows it as a warning of the server, whose button removes the warning and repeats the request.
+// Asks whether to continue after the state file was damaged. The game shows the question as a warning from
+// the server; its button deletes the warning and repeats the request.
 Answer Api::AskToGoOn(const httplib::Request& request, std::string_view path) {
   if (request.method != "DELETE" || path != "/my/banStatus/warning")
     return ErrorAnswer(403, NetworkError::ACCESS_DENY_WARNING_PLAYER, state_.Question(IsEnglish(request)));
@@ -193,13 +196,13 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
       return fmt::format(R"({{"meta":{{"status":200}},"ev":{},"data":{}}})", call.events.dump(), data);
     };
     Store::Transaction transaction(store);
-    if (request.method == "GET") {  // some put things in order before they tell of them
+    if (request.method == "GET") {  // some GET routes also write, for example to tidy up
       Answer result{200, answer()};
       transaction.Commit();
       return result;
     }
-    const std::string asker = route.open ? "" : call.playerId;  // those routes may change who it is
-    // On another route it is another one.
+    const std::string asker = route.open ? "" : call.playerId;  // an open route may switch to another player
+    // The key includes the route, because the same request id on another route means another request.
     const std::string requestId =
         call.requestId.empty() ? "" : request.method + ' ' + path + ' ' + call.requestId;
     if (!requestId.empty()) {
@@ -216,7 +219,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
     return result;
   } catch (const Refusal& refusal) {
     return ErrorAnswer(refusal.status, refusal.code, call.Say(refusal.message));
-  } catch (const json::exception& error) {  // a body without the parts it must have
+  } catch (const json::exception& error) {  // the body lacks a required member
     return ErrorAnswer(400, NetworkError::BAD_REQUEST, "", error.what());
   } catch (const DamagedFile& damage) {
     state_.Close(damage);

@@ -17,23 +17,23 @@ namespace server {
 struct Answer {
   int status = 200;
   std::string body;
-  // Calls run one at a time: the order of their answers is that of their effects.
+  // When the call was done. Calls run one at a time, so this gives the order of their effects.
   std::chrono::system_clock::time_point written = std::chrono::system_clock::now();
 };
 
 // The game API: finds the route, checks session and signature, and runs each call as one transaction, one at
-// a time. A request id is applied once; its repeats get the stored answer. Whatever an answer tells of lies
-// on the disk by then: the client forgets what it had kept of a change, and the player writes a code down.
+// a time. A request id takes effect once; repetitions get the stored answer. Changes are on the disk before
+// they are answered, because the client then deletes its own copy.
 class Api {
  public:
   using Clock = std::function<std::chrono::system_clock::time_point()>;
 
   Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bool givesGifts, Clock clock);
 
-  // `path` is what follows the address of the API.
+  // `path` is the request's path without the API's prefix.
   Answer Handle(const httplib::Request& request, std::string path);
 
-  // A picture that a player left with a note.
+  // Returns a picture that a player has added to a note.
   std::string NoteImage(const std::string& id);
 
  private:
@@ -51,10 +51,10 @@ class Api {
   const Clock clock_;
 };
 
-// Whether the player reads English; else it is Japanese.
+// Whether the player's language is English; otherwise it is Japanese.
 bool IsEnglish(const httplib::Request& request);
 
-// `message` is for the player, `detail` for whoever wrote the client.
+// `message` is for the player, `detail` for developers of the client.
 Answer ErrorAnswer(int status, ErrorCode code, const std::string& message, const std::string& detail = "");
 
 }  // namespace server

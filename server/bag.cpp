@@ -18,13 +18,13 @@ namespace {
 
 int64_t MostPlaces(const Call& call) { return call.tables.Constant("ITEM_BOX_LIMIT"); }
 
-// By which an efficacy makes the bag larger; 0 for all others.
+// Returns how many places the efficacy adds to the bag; 0 if it has another effect.
 int64_t PlacesOf(const Call& call, int efficacy) {
   const bool isTimed = call.tables.EfficacyKind(efficacy) != rows::EfficacyKind();
   return isTimed ? 0 : call.tables.Efficacy(efficacy)->efficacyValue;
 }
 
-// Travels as an event with the reply.
+// Adds an event to the reply that tells the game how many of the item are in the bag now.
 void Tell(Call& call, int item, int64_t count) {
   const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(call.now));
   call.events.push_back({{"type", "UpdateBag"},
@@ -60,9 +60,9 @@ bool IsOfUse(Call& call, const rows::ItemData& item) {
 Found FindThings(Call& call, int item, int64_t count, int64_t others) {
   const auto* row = call.tables.Item(item);
   if (row == nullptr) return {};
-  if (IsOfUse(call, *row) && !IsPiece(*row)) return {count};  // waits among the presents
+  if (IsOfUse(call, *row) && !IsPiece(*row)) return {count};  // items that don't fit wait among the presents
   const int64_t taken = std::clamp<int64_t>(RoomFor(call, *row) - others, 0, count);
-  constexpr int kThings = 10;  // for a stone
+  constexpr int kThings = 10;  // number of items that are replaced by one walk stone
   return {taken, (count - taken + kThings - 1) / kThings};
 }
 
@@ -74,7 +74,7 @@ int64_t WholeStones(Call& call, int64_t tenths) {
 }
 
 int64_t RoomFor(Call& call, const rows::ItemData& item) {
-  constexpr int kTool = 90000010;  // item type
+  constexpr int kTool = 90000010;  // the type of tools
   if (item.efficacyGroupId != 0 && !IsOfUse(call, item)) return 0;
   const int64_t room = item.limitCount - CountInBag(call, item.id);
   if (item.type != kTool) return room;
@@ -91,7 +91,7 @@ json GiveItem(Call& call, int item, int64_t count) {
   const int64_t taken = std::clamp<int64_t>(room, 0, count), rest = count - taken;
   const bool isNew = !call.Find(kinds::kItem, std::to_string(item));
   ChangeBag(call, item, taken);
-  // Things to use wait among the presents until there is room.
+  // Usable items wait among the presents until there is room.
   const bool waits = rest > 0 && row->efficacyGroupId != 0;
   if (waits) {
     constexpr int kDays = 90;
@@ -116,7 +116,7 @@ void WidenBag(Call& call, int64_t more) {
 
 namespace {
 
-// The item that has this effect alone.
+// Returns the item that has only this efficacy.
 const rows::ItemData* ThingFor(const Call& call, int efficacy) {
   const auto found = std::ranges::find_if(call.tables.goods, [&](const rows::ItemData& item) {
     return call.tables.EfficaciesOf(item) == std::vector{efficacy};
@@ -168,7 +168,7 @@ int64_t RalliesUntilCostume(Call& call) {
   return kRalliesForACostume - call.player().counters[Counter::StampRallyCount] % kRalliesForACostume;
 }
 
-// The next costume that the player doesn't have yet.
+// Returns the next costume that the player doesn't have yet.
 const rows::ItemData* NextCostume(Call& call) {
   const auto& skins = call.tables.skins;
   const auto next = std::ranges::find_if(skins, [&](const auto& skin) { return !OwnsSkin(call, skin); });

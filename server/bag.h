@@ -4,49 +4,52 @@
 
 namespace server {
 
-// The player's bag: how many there are of an item, and a change of that, which the reply tells.
+// Reading and changing the number of an item in the player's bag. The reply contains each change.
 int64_t CountInBag(Call& call, int item);
 void ChangeBag(Call& call, int item, int64_t change);
-// The whole bag, told once more, with what has been used up: the game begins each time with an empty one, and
-// may have missed an answer.
+// Adds the whole bag to the reply, including items that were used up. The game needs it at its start, and
+// after it may have missed an answer.
 void TellBag(Call& call);
 
-// Small things, which a player may have by the hundred.
+// Whether the player may carry more than a hundred of the item.
 bool IsPiece(const rows::ItemData& item);
-// Whether it does anything for the player: a souvenir doesn't, nor does a cloth once the bag is as large as
-// it gets.
+// Whether the item still has a use for the player. Souvenirs have none, nor have items that expand the bag
+// once it has its largest size.
 bool IsOfUse(Call& call, const rows::ItemData& item);
 
-// How many more the player may carry of it. Tools share the places of the item box. There is no room for what
-// has become useless.
+// Returns how many more of an item the player may carry. All tools together share the places of the item box.
+// Returns 0 for items that the player can't use any more.
 int64_t RoomFor(Call& call, const rows::ItemData& item);
 
-// What the player gets who finds so many, besides others that are on their way already. In place of what
-// neither fits nor is worth waiting for, there are walk stones: one for ten things, and for a smaller find.
+// What the player gets for finding `count` items: those that fit into the bag besides `others`, which are
+// already on their way, and one walk stone for every ten of the rest, rounded up. Rare useful items are never
+// replaced: if they don't fit, they wait among the presents.
 struct Found {
   int64_t count = 0, stones = 0;
 };
 Found FindThings(Call& call, int item, int64_t count, int64_t others = 0);
 
-// Tenths of walk stones add up: the whole ones that the player gets now.
+// Saves tenths of walk stones for the player. Returns the whole stones that have come together, for the
+// caller to credit.
 int64_t WholeStones(Call& call, int64_t tenths);
 
-// What the player finds: no more than they may carry of it, and new the first time. The record of a reward's
-// line.
+// Gives the player an item, up to the number that they may carry, and returns the record for the list of
+// rewards. The item is marked as new the first time.
 json GiveItem(Call& call, int item, int64_t count);
 
-// Takes so many and does what they are for. Of those that make the bag larger, only as many as still help.
-// The parts of a set whose effect is running already stay in the bag.
+// Uses up an item and applies its effects. Of items that expand the bag, it uses only as many as still have
+// an effect. The parts of a set stay in the bag while their effect is running.
 void UseItem(Call& call, int item, int64_t count = 1);
-// More places in it, as far as a bag can grow.
+// Adds places to the bag. Refuses the request if the bag already has its largest size.
 void WidenBag(Call& call, int64_t places);
 
-// Bodies with a mark in the list of skins are everybody's; all others are costumes, which lie in the bag.
+// Whether the player has the skin. Skins that are marked as bodies belong to everybody; all others are
+// costumes in the bag.
 bool OwnsSkin(Call& call, const rows::Skin& skin);
-// What the next completed rally brings: every third one a costume that the player doesn't have yet, the
-// others walk stones.
+// Returns the reward for the next completed rally: a new costume for every third one, walk stones for the
+// others.
 town::Text PrizeOfRally(Call& call);
-// Counts the rally of that name, and gives the prize for it. A letter says so.
+// Counts a completed rally, gives the reward, and sends a letter about it.
 void RewardRally(Call& call, const town::Text& rally);
 
 }  // namespace server

@@ -14,8 +14,11 @@ Player& Call::player() {
     loaded = json::parse(row.Text(0)).get<Player>();
     for (Efficacy& each : loaded->efficacies) {
       if (each.applied <= now) continue;
-      if (each.end() > loaded->latest) each.early = std::min(each.early, now);  // else it was over before
-      if (now - each.early >= each.duration) each.applied = each.early;  // is over when its time comes, too
+      // The machine's clock now shows a time before the start of this efficacy. If the efficacy was still
+      // running, it counts from the earliest time that the clock has shown since, so that it still ends after
+      // its normal duration.
+      if (each.end() > loaded->latest) each.early = std::min(each.early, now);
+      if (now - each.early >= each.duration) each.applied = each.early;
     }
   }
   return *loaded;

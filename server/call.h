@@ -18,65 +18,65 @@ namespace server {
 
 using nlohmann::json;
 
-// Ends a call with an error reply. Nothing that the call did until then stays.
+// Ends a call with an error reply. All changes of the call are rolled back.
 struct Refusal {
   int status;
   ErrorCode code;
   town::Text message;
 };
 
-// One request of the game API on its way through its handler.
+// One request of the game API, with everything that its handler needs.
 class Call {
  public:
   Store& store;
   town::Town& town;
   const Tables& tables;
   int64_t now;          // Unix seconds
-  town::Place place{};  // where the player says to be
+  town::Place place{};  // the player's reported position
   std::string playerId{};
-  std::string session{};            // the last one that the client knows of
-  std::string signIn{};             // from which a change comes that the client has kept
-  std::vector<std::string> path{};  // what stood for the stars of the route
+  std::string session{};            // the last session that the client knows
+  std::string signIn{};             // the sign-in in which a delayed change was made
+  std::vector<std::string> path{};  // the segments that match the stars of the route
   std::vector<std::pair<std::string, std::string>> query{}, form{};
   json body{};
   std::string host{};
-  bool english = false;         // what the player reads
-  json events = json::array();  // game events that travel with the reply
-  int64_t asked = 0;            // when the player wanted it, as the client says
-  std::string requestId{};      // the client's own, the same with each attempt
+  bool english = false;         // the player's language
+  json events = json::array();  // game events for the reply
+  int64_t asked = 0;            // when the player made the change, according to the client
+  std::string requestId{};      // created by the client, the same for each attempt
   std::optional<Player> loaded{};
 
-  // Read at the first use, written back when the call succeeds.
+  // Returns the player's data, which are read at the first use and written back if the call succeeds.
   Player& player();
   void SavePlayer();
 
-  // The machine's clock may be wrong for a while, now or when a time was stored: that is read as it makes
-  // sense now, and stays as it is.
-  // What seems to have happened later than now was long ago.
+  // The machine's clock may be wrong now, or may have been wrong when a time was stored. These functions
+  // interpret such times without changing what is stored. Past: an event with a time in the future counts as
+  // long ago.
   int64_t Past(int64_t time) const { return time <= now ? time : 0; }
-  // From when on things last that the player gets: else they would be over as soon as a clock that is behind
-  // is put right.
+  // Returns the latest time that the clock has ever shown. New efficacies start at this time: if the clock is
+  // behind now and is corrected later, they would otherwise end immediately.
   int64_t LatestTime();
-  // When the player asked for the change: without a connection, some wait on the device.
+  // Returns when the player made the change, which may be long before the request if there was no connection.
   int64_t MadeAt() const;
 
   const std::string& Say(const town::Text& text) const { return english ? text.en : text.ja; }
 
-  std::string Param(std::string_view name) const;  // empty when absent
+  std::string Param(std::string_view name) const;  // of the query; empty if missing
   std::vector<std::string> Params(std::string_view name) const;
 
-  // The paging pair of the query, applied to a list: values and totalCount.
+  // Applies the paging parameters of the query to a list, and returns values and totalCount.
   json Page(const std::vector<json>& all) const;
 
-  // The player's records of one kind, by their ids.
+  // Access to the player's records by kind and id.
   std::optional<json> Find(RecordKind kind, std::string_view id);
   std::vector<json> All(RecordKind kind);
   void Put(RecordKind kind, std::string_view id, const json& record);
   void Remove(RecordKind kind, std::string_view id);
 };
 
-// A list that a player has sent. An entry that can't be is left out: it must not hold up the others, for the
-// game would send all of them again and again.
+// Reads a list from a request, and leaves out invalid entries. Refusing the whole list would block the
+// others, since the game would repeat it forever.
 template <class Read>
 auto ReadEach(const json& list, Read read) {
   std::vector<decltype(read(list))> values;
@@ -93,17 +93,17 @@ inline std::vector<std::string> ReadIds(const json& list) {
   return ReadEach(list, [](const json& id) { return id.get<std::string>(); });
 }
 
-// Where there is none of something, replies say null.
+// Returns null for 0, as replies express a missing value.
 inline json OrNull(int64_t value) { return value != 0 ? json(value) : json(nullptr); }
 
-// The `data` part of a reply as JSON text.
+// The `data` part of a reply, as JSON text.
 struct Reply {
   Reply(const json& data) : text(data.dump()) {}
   Reply(std::string data) : text(std::move(data)) {}
   std::string text;
 };
 
-// `path` is what follows the API's address, "*" one segment of it. An open route needs no session.
+// `path` is relative to the API's address; "*" matches one segment. Open routes need no session.
 struct Route {
   const char* method;
   const char* path;

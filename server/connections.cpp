@@ -13,7 +13,8 @@ namespace server {
 
 namespace {
 
-// The HTTP library doesn't hand out its sockets: find those of our port among the process's own.
+// Calls `action` for each connection to the port. The HTTP library doesn't expose its sockets, so they are
+// found among the process's files.
 template <class Action>
 void ForEachConnection(int port, Action action) {
   const std::unique_ptr<DIR, int (*)(DIR*)> folder(opendir("/proc/self/fd"), closedir);
@@ -35,7 +36,7 @@ void ForEachConnection(int port, Action action) {
 void ResetConnection(int port, int peerPort) {
   ForEachConnection(port, [&](int handle, int peer) {
     const sockaddr none{.sa_family = AF_UNSPEC, .sa_data = {}};
-    if (peer == peerPort) connect(handle, &none, sizeof none);  // dissolves the connection with a reset
+    if (peer == peerPort) connect(handle, &none, sizeof none);  // disconnects with a reset
   });
 }
 

@@ -9,16 +9,17 @@
 
 namespace server {
 
-// Breaks the connection of a client of ours off, so that it notices.
+// Resets the connection to a client, so that the client gets an error.
 void ResetConnection(int port, int peerPort);
 
-// Ends all connections to the port, also idle ones.
+// Closes all connections to the port, including idle ones.
 void CloseConnections(int port);
 
-// A thread for every open connection: with a fixed number, idle ones could keep new ones waiting.
+// Runs a thread for each open connection. With a fixed number of threads, idle connections could block new
+// ones.
 class Connections : public httplib::TaskQueue {
  public:
-  // Later versions of the library ask whether the connection was taken.
+  // The return type of enqueue, which differs between versions of the library.
   using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue(nullptr));
   Taken enqueue(std::function<void()> serve) override;
   void shutdown() override;

@@ -20,24 +20,24 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int kSoundVersion = 2;   // raise it when the sound packs are composed anew
-constexpr int kBannerVersion = 2;  // raise it when banners are drawn anew
+constexpr int kSoundVersion = 2;   // increase this after composing the sound packs again
+constexpr int kBannerVersion = 2;  // increase this after changing the banners
 
-// The town is made by this program from the facts of Japan: when either is new, players load the map and its
-// pictures anew.
+// Returns the version of the map. The town depends on this program and on the data of Japan, so players
+// download the map and its pictures again when either changes.
 int MapVersion() {
   using std::filesystem::last_write_time;
   const auto latest = std::max(last_write_time("/proc/self/exe"), last_write_time("assets/japan"));
   return int(std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(latest)));
 }
 
-// The tables say which banners there are.
+// Returns the version of the banners. Their list depends on the tables, so it changes with these, too.
 int BundleVersion(int masterdataVersion) { return masterdataVersion + kBannerVersion; }
 
-constexpr std::string_view kEnglish = "/en";      // before the numbers of a tile with English names
-constexpr std::string_view kWithin = "/within/";  // before the id of a region: the shapes in it
+constexpr std::string_view kEnglish = "/en";      // part of the address of tiles with English names
+constexpr std::string_view kWithin = "/within/";  // part of the address of a region's shapes, before its id
 
-// "/15/29102/12903"
+// Reads the numbers of a tile: "/15/29102/12903".
 std::optional<std::vector<int>> ReadTile(std::string_view text) {
   std::vector<int> numbers;
   while (!text.empty() && text[0] == '/') {
@@ -72,7 +72,7 @@ std::string MetaFile(const std::string& host, int clientBuild, int masterdataVer
                 {"maps", map},
                 {"resource", map}};
   };
-  // Older and newer builds are served alike.
+  // the same addresses for all client builds
   return json{{"endpointPrefix", "http://" + host + "/"},
               {"eApiEndpoint", "api/v$version"},
               {"blockStatesApiEndpoint", "states/v$version"},
@@ -118,7 +118,7 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
   }
   const size_t rest = std::min(path.find('/', version + 1), path.size());
   const std::string item = path.substr(rest);
-  if (kind == "/bundles") {  // after the platform and the version
+  if (kind == "/bundles") {  // the path continues with platform and version
     const size_t name = path.find('/', rest + 1);
     const std::string bundle = name != std::string::npos ? Bundle(path.substr(name + 1), tables) : "";
     return {"application/octet-stream", bundle, !bundle.empty()};

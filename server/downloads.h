@@ -13,15 +13,15 @@ struct File {
   bool found = true;
 };
 
-// The meta file: every endpoint below `host`, so that it fits however the server was reached. The tiles of
-// the map bear names, so that each language has its own.
+// Returns the meta file, with all endpoints on `host`, under which the client has reached the server. Map
+// tiles contain names, so each language has separate addresses.
 std::string MetaFile(const std::string& host, int clientBuild, int masterdataVersion, bool english);
 
-// What the management tells of the running versions, and whether the server is closed: this one never is.
+// Returns the current versions and whether the server is under maintenance, which never happens here.
 std::string RunningVersions(int clientBuild, int masterdataVersion);
 
-// What the endpoints of the meta file but the game API hold. `path` begins with "/".
-// Sound packs are the files of the folder `sounds`.
+// Returns a file from the endpoints of the meta file, except for the game API. `path` begins with "/".
+// `sounds` is the folder of the sound packs.
 File Download(const std::string& path, town::Town& town, const Tables& tables,
               const std::filesystem::path& sounds);
 

@@ -8,7 +8,7 @@ namespace server {
 
 namespace NetworkError = network::NetworkError;
 
-// The game has them as texts, the wire as numbers.
+// An error code, which the game stores as text and sends as a number.
 struct ErrorCode {
   ErrorCode(const char* text) : number(std::atoi(text)) {}
   ErrorCode(int value) : number(value) {}

@@ -32,9 +32,9 @@ using Clock = std::chrono::steady_clock;
 constexpr char kHost[] = "127.0.0.1";
 constexpr std::string_view kApi = "/api/v1";
 
-constexpr size_t kLongestBody = 1 << 20;  // bytes: some times as many as the game ever sends
+constexpr size_t kLongestBody = 1 << 20;  // bytes; several times the game's largest request
 
-// One line a request. Other users of the machine have no business in it.
+// Opens the log, which has one line for each request. Other users of the machine can't read it.
 std::shared_ptr<spdlog::logger> OpenLog(const std::filesystem::path& file) {
   if (file.empty()) return nullptr;
   spdlog::file_event_handlers handlers;
@@ -64,7 +64,7 @@ class GameServer::Impl {
     http_.set_tcp_nodelay(true);
     http_.set_payload_max_length(kLongestBody);
     http_.set_socket_options([this](int handle) {
-      const int yes = 1;  // restart at once on the same port, but never beside another server
+      const int yes = 1;  // allows a restart on the same port, but not two servers
       setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
       listener_ = handle;
     });
@@ -82,7 +82,7 @@ class GameServer::Impl {
     if (port_ <= 0 || (settings.port != 0 && !http_.bind_to_port(kHost, port_))) {
       throw std::runtime_error(fmt::format("port {} is taken: --port 0 finds a free one", settings.port));
     }
-    listen(listener_, 1024);  // the library leaves room for five waiting connections only
+    listen(listener_, 1024);  // the library would only queue five connections
     thread_ = std::thread([this] { http_.listen_after_bind(); });
     while (!http_.is_running()) std::this_thread::yield();
   }
@@ -97,7 +97,7 @@ class GameServer::Impl {
     wake_.notify_all();
     if (!thread_.joinable()) return;
     http_.stop();
-    while (http_.is_running()) {  // idle connections would stay until they time out
+    while (http_.is_running()) {  // closes idle connections, which would otherwise last until their timeout
       CloseConnections(port_);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -136,8 +136,7 @@ class GameServer::Impl {
   }
 
   static bool ReadBody(const httplib::ContentReader& read, httplib::Request& request) {
-    // A request that announces no body has none. The library by itself would wait for the end of the
-    // connection.
+    // A request without these headers has no body. The library would wait for the end of the connection.
     if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return true;
     std::string* part = &request.body;
     const auto add = [&](const char* data, size_t size) {
@@ -185,7 +184,7 @@ class GameServer::Impl {
     if (path.starts_with("/meta/data.json")) {
       file = {kJson,
               MetaFile(host, settings_.clientBuild, tables_.Version(std::time(nullptr)), IsEnglish(request))};
-    } else if (path == "/store") {  // where a client that is too old sends its player
+    } else if (path == "/store") {  // the page for players with an outdated client
       file = {"text/html",
               "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "
               "<code>./run</code>."};
@@ -219,7 +218,7 @@ class GameServer::Impl {
     response.set_content(std::move(answer.body), kJson);
   }
 
-  // So many bytes of the answer go out, then the connection ends.
+  // Sends the first bytes of the answer and then ends the connection.
   static void EndAfter(size_t size, httplib::Response& response) {
     const std::string body = std::move(response.body);
     const std::string type = response.get_header_value("Content-Type");
@@ -237,8 +236,8 @@ class GameServer::Impl {
                  std::chrono::duration<double, std::milli>(took).count());
   }
 
-  // The library packs bodies of type "application/json" alone; between two programs of one machine that only
-  // costs time.
+  // The library compresses bodies only if their type is exactly "application/json". Between two programs on
+  // one machine, that would only cost time.
   static constexpr char kJson[] = "application/json; charset=utf-8";
 
   const Settings settings_;
@@ -250,7 +249,7 @@ class GameServer::Impl {
   std::shared_ptr<spdlog::logger> log_;
   std::thread thread_;
 
-  std::mutex mutex_;  // of the faults and:
+  std::mutex mutex_;  // protects the members below
   bool stopping_ = false;
   std::condition_variable wake_;
   std::vector<Fault> faults_;

@@ -17,7 +17,7 @@ struct Article {
 };
 
 Article Read(const std::filesystem::path& page) {
-  constexpr std::string_view kFree = "{free}";  // blocks of a day
+  constexpr std::string_view kFree = "{free}";  // replaced by the number of free blocks a day
   std::string text = engine::ReadFile(page).value_or("\n");
   const size_t end = text.find('\n');
   for (size_t at = 0; (at = text.find(kFree)) != std::string::npos;)

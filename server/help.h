@@ -5,8 +5,9 @@
 
 namespace server {
 
-// A page of the help desk; `path` follows its address: "/ja", "/ja/articles/terms". Empty when there is none.
-// The folder has a text for each page and language, which begins with its title, and the list of them all.
+// Returns a page of the help desk, or an empty text. `path` is relative to its address: "/ja",
+// "/ja/articles/terms". The folder has one text file for each page and language, beginning with the title,
+// and the list of all pages.
 std::string HelpPage(const std::filesystem::path& folder, const std::string& path);
 
 }  // namespace server

@@ -1,32 +1,32 @@
-// What somebody did, from positions that are all more or less wrong.
+// Finds out what somebody has done, from positions that are all more or less wrong.
 //
-// Who walks takes the next step in the direction of the last one. An error doesn't, in steps that take longer
-// than it lasts: what it adds to one, it takes from the next. Between positions that are σ metres off to the
-// east and as many to the north, for steps of v metres, the means are about
+// A walker's next step has the same direction as the last one. Errors don't continue like that, if a step
+// takes longer than an error lasts: what an error adds to one step, it takes from the next. If positions are
+// wrong by σ metres to the east and to the north, and steps are v metres long, the means are about
 //
 //     step · next step = v² − 2σ²
 //     step · step      = v² + 4σ²
 //
-// The first as a share of the second tells way from error, whatever the device: it is 1 on a perfect way, and
-// −½ on the spot. The difference, 6σ², tells how large the error is. A step that takes longer has more way in
-// it, and the same error: so poor positions are measured by longer steps.
+// The ratio of the first to the second tells a way from errors, whatever the device: it is 1 on a perfect
+// way, and −½ at rest. The difference, 6σ², tells how large the errors are. A longer step contains more of
+// the way, but the same error, so poor positions are measured by longer steps.
 //
-// Some devices tell of a place once a minute, or once somebody has moved on or turned. Then there may be a
-// corner in each step, and the next one has another direction. But such a way leads on to another place,
-// while an error has led no farther after many steps than after one. And who runs round a track keeps a pace,
-// while an error leaps now far, now hardly at all.
+// Some devices report a position once a minute, or only after a movement or a turn. Then there may be a
+// corner in each step, and the next one has another direction. But such a way leads to another place, while
+// errors lead no farther in many steps than in one. A runner on a track returns to the same place, but keeps
+// a pace, while the steps of errors have very different lengths.
 //
 // Many receivers are wrong in the same direction for a minute or more. Such an error looks like a slow way,
 // but one that stays around its place.
 //
-// What follows are the stages, in their order:
+// The stages, in their order:
 //
-//   devices    what is far off for a moment was told by another device, or is an error
-//   judging    is it a way, around each position, and how large is the error?
-//   steadying  each position becomes the mean of those around it, of more the larger the error is
-//   resting    who has stayed around one place for minutes hasn't walked
-//   rides      when was it faster than anybody runs?
-//   legs       the walks, rests and rides that this makes; and what was in between, where no position tells
+//   devices    removes what is far off for a moment: it comes from another device, or is an error
+//   judging    decides around each position whether it is on a way, and how large the error is
+//   steadying  replaces each position by the mean of those around it: the larger the error, the more
+//   resting    finds stays of some minutes around one place
+//   rides      finds movements that are faster than any run
+//   legs       makes walks, rests and rides of all this, and fills the gaps without positions
 #include "server/legs.h"
 
 #include <algorithm>
@@ -42,41 +42,41 @@ namespace {
 
 using town::Vec;
 
-// The limits: their unit, what they mean, and a way that goes wrong with others. They act on each other:
-// before and after a change, bench/ways_bench.cpp tells in seconds what counts of each kind of way.
-constexpr double kPause = 45;         // s    error, red light or silence      leaps on a walk
-constexpr double kSilence = 6;        //      intervals: a gap in the way      with a dog, one every 25 m
-constexpr double kShortStep = 3;      // s    that make one position           phone and watch along
-constexpr double kLongStep = 30;      // s    to measure poor positions        a walk, 20 m off
-constexpr size_t kStepsAround = 8;    //      judged with each, on both sides  at home, 30 m off
-constexpr double kWayShare = .5;      //      of the squares: less is error    at home, 30 m off
-constexpr double kLeads = 5;          //      of them: more leads on …         an errand, one every 30 m
-constexpr size_t kStepsOn = 24;       //      … after so many steps            short streets, one every 30 s
-constexpr double kTurns = 2.5;        //      turns from place to place        at home, one a minute
-constexpr double kUneven = .15;       //      of two paces: less is one pace   at home, one a minute
-constexpr double kSteadied = 1.5;     // s/m  on both sides, by the error      with a child
-constexpr double kRest = 600;         // s    in which somebody …              a walk after lunch
-constexpr double kRoom = 12;          // m    … stays so near …                round a pond
-constexpr double kPacing = .6;        // m/s  … and hardly moves               circles of 12 m
-constexpr double kShortest = 5;       // m    of a leg, at least               with a dog
-constexpr double kMoment = 12;        // s    of a sprint; less may be error   red lights
-constexpr double kLastingRun = 5.6;   // m/s  that somebody keeps up …         a run, 5.2 m/s; a bus
-constexpr double kLasting = 120;      // s    … for so long                    400 m in 70 s
-constexpr double kLeap = 2;           //      times a run and the steps beside switched on elsewhere
-constexpr double kSlowest = .2;       // m/s  of all walks                     at home, one a minute
-constexpr double kHike = 2;           // m/s  that nobody walks                a bus in dense traffic
-constexpr double kAnotherWay = 3600;  // s    later, nobody knows              a flight
-constexpr size_t kFewest = 4;         //      positions that can be judged     one every 2 minutes
+// The limits: unit, meaning, and a case that is judged wrongly with other values. They depend on each other,
+// so run bench/ways_bench.cpp before and after a change: it shows how much of each kind of way counts.
+constexpr double kPause = 45;         // s    longest error, red light or silence    for walks with jumps
+constexpr double kSilence = 6;        //      usual intervals that make a gap        for dog walks
+constexpr double kShortStep = 3;      // s    shortest step between mean positions   for a phone with a watch
+constexpr double kLongStep = 30;      // s    length of steps for poor positions     for walks with 20 m error
+constexpr size_t kStepsAround = 8;    //      steps compared on each side            for rests with 30 m error
+constexpr double kWayShare = .5;      //      share from which a step is on a way    for rests with 30 m error
+constexpr double kLeads = 5;          //      distance² / sum of steps² of a way     for a position each 30 m
+constexpr size_t kStepsOn = 24;       //      most steps considered for kLeads       for short streets
+constexpr double kTurns = 2.5;        //      usual turns to a different place       for a position a minute
+constexpr double kUneven = .15;       //      largest change of a steady pace        for a position a minute
+constexpr double kSteadied = 1.5;     // s/m  time averaged for each metre of error  for walks with a child
+constexpr double kRest = 600;         // s    shortest rest                          for a walk after lunch
+constexpr double kRoom = 12;          // m    largest spread of positions in a rest  for a walk round a pond
+constexpr double kPacing = .6;        // m/s  fastest movement during a rest         for circles of 12 m
+constexpr double kShortest = 5;       // m    shortest leg                           for dog walks
+constexpr double kMoment = 12;        // s    shortest sprint; less may be an error  for red lights
+constexpr double kLastingRun = 5.6;   // m/s  fastest run that lasts for kLasting    for fast runs and buses
+constexpr double kLasting = 120;      // s    time after which runners slow down     for 400 m in 70 s
+constexpr double kLeap = 2;           //      times faster than any run: an error    for a start elsewhere
+constexpr double kSlowest = .2;       // m/s  slowest walk                           for a position a minute
+constexpr double kHike = 2;           // m/s  faster than any walk                   for buses in traffic
+constexpr double kAnotherWay = 3600;  // s    silence after which a new way begins   for flights
+constexpr size_t kFewest = 4;         //      fewest positions that can be judged    for a position each 2 min
 
 struct Position {
   double time = 0;
-  Vec metres{};  // to the east and to the north, from anywhere
+  Vec metres{};  // to the east and north of an arbitrary point
   town::Place place;
   double radius = 0;
 };
 using Part = std::span<const Position>;
 
-constexpr double kDegree = 111'195;  // metres to the north
+constexpr double kDegree = 111'195;  // metres in a degree of latitude
 double DegreeToTheEast(double lat) { return kDegree * std::cos(lat * std::numbers::pi / 180); }
 
 Position Follows(const Position& last, const WayPoint& point) {
@@ -96,8 +96,8 @@ double Metres(const Position& from, const Position& to) { return glm::length(to.
 
 // ---- Devices
 
-// Takes out what is far from the position before, where the next one is near that again, sooner than anybody
-// runs there and back.
+// Removes positions that are far from the last one, if the player is back near it sooner than anybody can run
+// there and back. Returns the removed ones.
 std::vector<Position> TakeOthers(std::vector<Position>& positions) {
   std::vector<Position> own, others;
   for (auto here = positions.begin(); here != positions.end(); ++here) {
@@ -121,7 +121,7 @@ std::vector<Position> TakeOthers(std::vector<Position>& positions) {
 
 // ---- Judging
 
-// What lies before each value, in all.
+// Returns prefix sums: element i is the sum of the first i values.
 template <class Value>
 std::vector<Value> Sums(const std::vector<Value>& values) {
   std::vector<Value> sums(1);
@@ -143,7 +143,7 @@ Position MeanOf(Part part) {
   return Moved(part[0], sum.metres * share, sum.time * share);
 }
 
-// One for each `step` seconds.
+// Returns the mean position of each interval of `step` seconds.
 std::vector<Position> MeansOf(Part part, double step) {
   std::vector<Position> means;
   const auto number = [&](size_t i) { return std::floor(part[i].time / step); };
@@ -169,20 +169,20 @@ double MiddleInterval(Part part) {
 
 struct Judgement {
   double time = 0;
-  double share = -1;      // of the way in the squares of the steps
-  double error = 0;       // by which a step is wrong, in metres
-  double apart = kApart;  // metres between two places, where nothing else tells a way
-  double reach = 0;       // seconds before and after that were asked
+  double share = -1;      // how much of the movement isn't error; 1 on a perfect way
+  double error = 0;       // error of a step in metres
+  double apart = kApart;  // two positions with a larger distance in metres are different places
+  double reach = 0;       // seconds before and after the step that were considered
   bool isWay() const { return share >= kWayShare; }
 };
 
-// Returns the way from one position to the next, no longer than what surely leads to another place: else the
-// steps of a train would hide those of the walk beside it.
+// Returns the vector from one position to the next, shortened to the distance at which places certainly
+// differ. Otherwise the long steps of a train ride would hide those of a walk before or after it.
 Vec Step(const Position& from, const Position& to) {
   return (to.metres - from.metres) * (kApart / std::max(kApart, Metres(from, to)));
 }
 
-// Each step between the positions, by those around it.
+// Decides for each step whether it is movement or error, by comparing it with the steps around it.
 std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
   std::vector<double> products, squares, turns, evens;
   Vec last{};
@@ -216,7 +216,8 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
   return steps;
 }
 
-// Which of them lead on to another place, whatever their directions: from each, to the farthest.
+// Finds steps that lead far away although each has another direction, and marks them as part of a way. The
+// distance must be large compared to the length of the steps.
 void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps) {
   for (size_t first = 0, next = 0; first < steps.size(); ++first) {
     size_t last = first;
@@ -245,8 +246,9 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
   return {time, between(&Judgement::share), between(&Judgement::error), between(&Judgement::apart)};
 }
 
-// Each position by the first steps that show a way; where none do, by the long ones. To the middle ones, an
-// error that lasts looks smaller than it is: they come last.
+// Decides for each position whether it is on a way. Tries steps of three lengths, and keeps the first result
+// that shows a way, or that of the long steps if none does. The middle length comes last, because it
+// underestimates lasting errors.
 std::vector<Judgement> Judge(Part part) {
   const double interval = MiddleInterval(part);
   std::vector<Judgement> judged(part.size());
@@ -287,7 +289,8 @@ std::vector<Position> Steady(Part part, const std::vector<Judgement>& judged) {
 
 // ---- Resting
 
-// Asked for each minute anew. Who sets out within the time has rested only where he was for most of it.
+// Finds rests of at least kRest, in a window that moves by a minute. If the player sets out within the
+// window, only the positions near its middle place count as a rest.
 void FindRests(Part steady, std::vector<Judgement>& judged) {
   constexpr double kMinute = 60;
   for (size_t first = 0, end = 0; end < steady.size();) {
@@ -319,16 +322,18 @@ void FindRests(Part steady, std::vector<Judgement>& judged) {
 
 // ---- Rides
 
-// Returns the speed that nobody keeps up on foot, by the time between two positions: the longer it is, the
-// more corners there are that nobody was seen to turn, and the slower a ride looks.
+// Returns the speed that no runner can keep up, for a given time between two positions. A longer time can
+// hide more corners, so that a ride looks slower.
 double LastingRun(double seconds) { return kLastingRun * std::cbrt(std::min(1., kLasting / seconds)); }
 
-// For each position, when the player was last on a ride. `rode`: the same for the time before.
+// Returns for each position when the player was last on a ride. `rode` is the end of the last ride before the
+// first position.
 std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
                               const std::vector<Judgement>& judged, double fastestRun, double rode) {
   std::vector<double> rides(part.size(), rode), way(part.size());
   for (size_t i = 1, moment = 0, lasting = 0, next = 0; i < part.size(); ++i) {
-    // After a leap, who walks walks.
+    // Limits the distance between two positions, so that a single large error doesn't turn a walk into a
+    // ride.
     const double most = kLeap * fastestRun * (steady[i].time - steady[i - 1].time);
     way[i] = way[i - 1] + std::min(Metres(steady[i - 1], steady[i]), most);
     const double now = part[i].time;
@@ -339,8 +344,8 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
     const bool isLong = way[i] - way[lasting] >
                         LastingRun(now - part[i - 1].time) * std::max(kLasting, now - part[lasting].time);
     if (!(isFast || isLong) || !(judged[i].isWay() || metres > judged[i].apart)) continue;
-    // A player who has come on faster than anybody walks hasn't got off since the last time, unless that is
-    // long ago: then it was a run.
+    // If the player has been too fast for a walk since the last ride, that ride has continued, except after a
+    // long time: then the player was running in between.
     const size_t since = isLong ? lasting : moment;
     const double between = next > 0 ? part[since].time - part[next - 1].time : kAnotherWay;
     if (between > kRest || way[since] - way[next - 1] <= kHike * between) next = std::max(next, since);
@@ -352,7 +357,7 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
 
 // ---- Legs
 
-// Goes along the parts of a way.
+// Follows the parts of a way, and collects its legs.
 class Follower {
  public:
   explicit Follower(double fastestRun) : fastestRun_(fastestRun) {}
@@ -370,8 +375,8 @@ class Follower {
   std::vector<Leg> legs;
 
  private:
-  // A receiver that is switched on, or a file, begins where the last way ended. There is no way from there to
-  // the next position: no vehicle is fast for one step alone.
+  // Whether the player can't have moved here from the last position, because only this step is so fast. The
+  // first position of a receiver or a file may be the place where an earlier way ended.
   bool IsLeap(const std::vector<Position>& positions, size_t i) const {
     if (i == 0 || i + 1 >= positions.size()) return false;
     const auto seconds = [&](size_t step) { return positions[step].time - positions[step - 1].time; };
@@ -382,8 +387,8 @@ class Follower {
            speed(i) > kLeap * std::max({fastestRun_, speed(i - 1), speed(i + 1)});
   }
 
-  // A silence is a gap where it is far longer than the ones beside it. But devices that seldom speak are
-  // silent where somebody rests, and the way goes on from there.
+  // Whether the way continues without a gap, which is a silence far longer than those beside it. Devices that
+  // report rarely are also silent while the player rests, and the way continues from there.
   bool GoesOn(const std::vector<Position>& positions, size_t i) const {
     const auto silence = [&](size_t before) {
       return before > 0 && before < positions.size() ? positions[before].time - positions[before - 1].time
@@ -405,7 +410,7 @@ class Follower {
     legs.push_back(leg);
   }
 
-  // What somebody did of whom only the ends are known.
+  // What the player did between two positions, without any others in between.
   struct Gap {
     bool hasMoved = false, isRide = false;
   };
@@ -416,7 +421,7 @@ class Follower {
     return {hasMoved, isFast || (hasMoved ? from.time - seconds : to.time) <= rode_ + kPause};
   }
 
-  // Answers whether the player has moved.
+  // Adds a leg for the time without positions. Returns whether the player has moved.
   bool AddGap(const Position& to) {
     if (last_ && to.time - last_->time > kAnotherWay) last_.reset();
     if (!last_) return false;
@@ -434,7 +439,7 @@ class Follower {
     const std::vector<double> rides = FindRides(part, steady, judged, fastestRun_, rode_);
     if (!hasMoved) {
       const bool isRide = steady[0].time <= rides[0] + kPause;
-      const bool isAll = !last_ && part.size() < kFewest;  // that anybody knows: it counts at once
+      const bool isAll = !last_ && part.size() < kFewest;  // no other positions, so this leg is final
       AddLeg({.kind = isRide ? Leg::Ride : Leg::Rest, .isSure = isAll}, steady[0], steady[0]);
     }
     AddLegs(steady, judged, rides);
@@ -442,7 +447,8 @@ class Follower {
     last_ = steady.back();
   }
 
-  // Each as short as the error allows. After a silence, who is at another place has gone there.
+  // Adds legs that are as short as the errors allow. If the position differs after a time without positions,
+  // the player has moved in that time.
   void AddLegs(const std::vector<Position>& steady, const std::vector<Judgement>& judged,
                const std::vector<double>& rides) {
     Position last = steady[0];
@@ -457,9 +463,9 @@ class Follower {
       }
       Position from = std::exchange(last, to);
       const bool hasRested = isWay && isUnseen && metres <= kSlowest * (to.time - from.time);
-      if (hasRested) from.time = to.time - kPause;  // and has set out only then
+      if (hasRested) from.time = to.time - kPause;  // the player rested first
       const double seconds = to.time - from.time;
-      // A ride may have begun or ended in between.
+      // At walking speed, the time without positions isn't a ride, even if a ride has begun or ended in it.
       const bool isSlow = isUnseen && metres <= kHike * seconds;
       const bool isRide = !isSlow && from.time <= rides[i] + kPause;
       if (!isRide && (!(isWay || isUnseen) || metres <= kSlowest * seconds)) continue;
@@ -475,7 +481,7 @@ class Follower {
   }
 
   const double fastestRun_;
-  std::optional<Position> last_;  // where the way has come to
+  std::optional<Position> last_;  // the last position on the way
   double rode_ = -1e18;           // when the player was last on a ride
 };
 
@@ -496,7 +502,8 @@ std::vector<Leg> FindLegs(const std::vector<WayPoint>& points, double fastestRun
     std::vector<Position> others = TakeOthers(positions);
     Follower follower(fastestRun);
     follower.Follow(MeansOf(positions, kShortStep));
-    // Whatever else was told, a walk counts: so it comes before what the first device did meanwhile.
+    // The first device counts completely, all others only with their walks. These come first in the list, so
+    // they take priority over what the first device recorded at the same time.
     if (!is_first)
       std::erase_if(follower.legs, [](const Leg& leg) { return leg.kind != Leg::Walk || leg.isUnseen; });
     legs.insert(legs.begin(), follower.legs.begin(), follower.legs.end());

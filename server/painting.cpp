@@ -16,7 +16,8 @@ namespace {
 
 using FixtureType = rows::BlockFixtureType;
 
-// Beside a painted block, or among the last ones of its quarter: those that the map offers.
+// Whether the block can be painted from afar, as the map offers it: it is beside a painted block, or one of
+// the last blocks of its quarter.
 bool IsInReachFromAfar(Call& call, const std::string& id, town::Quarter quarter) {
   const auto isPainted = [&](const std::string& other) {
     return LoadBlock(call, other).number == BlockState::kPainted;
@@ -43,7 +44,7 @@ bool IsVisitDue(Call& call, const std::string& id, int64_t time) {
 }
 
 int64_t ExperienceOf(const town::BlockFacts& block) {
-  return std::max<int64_t>(1, std::llround(block.area) / 70);  // about 100
+  return std::max<int64_t>(1, std::llround(block.area) / 70);  // 100 for an average block
 }
 
 int64_t PriceOf(const town::BlockFacts& block) {
@@ -94,7 +95,7 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
     Tap(state, result);
   }
   if (touch != Touch::Remote) {
-    // Whoever comes by when a field has grown again finds it ripe.
+    // If a harvested field has had time to grow again, this visit makes it ripe.
     if (time >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
     state.visited = std::max(state.visited, time);
     const bool isField = call_.tables.FixtureType(int(state.fixture)) == FixtureType::HarvestField;
@@ -185,7 +186,7 @@ void Painting::Complete(const town::RegionFacts& region) {
   constexpr int kBonus = 50;
   if (region.level == 2) ++call_.player().counters[Counter::BlockPercent100Count];
   if (WithSameBlocks(region).id != region.id) return;
-  json reward;  // none where it waits among the presents
+  json reward;  // null if the reward waits among the presents
   if (tells_.areas) {
     AddPoints(call_, kBonus);
     reward = {{"type", 0}, {"count", kBonus}, {"premiumRatio", 1}};
@@ -198,7 +199,7 @@ void Painting::Complete(const town::RegionFacts& region) {
 
 void Painting::Tap(BlockState& state, json& result) {
   switch (call_.tables.FixtureType(int(state.fixture))) {
-    case FixtureType::Tappable:  // gets another look
+    case FixtureType::Tappable:  // a tap changes the look of the block
       state.fixture = call_.tables.Fixture(FixtureType::Tappable, town::Mix(call_.now, state.fixture, 2));
       break;
     case FixtureType::HarvestField:
@@ -224,7 +225,8 @@ void Painting::Harvest(BlockState& state, json& result) {
   result["harvestReward"] = {{"walkStones", stones}, {"rankExp", kExperience}};
 }
 
-// A field yields by the chances of the period's row, up to its limit a day.
+// Returns the walk stones that a field yields, according to the chances of the current period and its daily
+// limit.
 int64_t Painting::Yield(uint64_t draw) {
   for (const auto& row : call_.tables.harvests) {
     if (call_.now < row.startTime || call_.now >= row.endTime) continue;

@@ -8,51 +8,51 @@
 
 namespace server {
 
-// One block as a player has left it. Times in Unix seconds, 0 for never.
+// The state of a block for one player. Times are in Unix seconds, 0 for never.
 struct BlockState {
-  enum Number { kBlank = 0, kVisited = 1, kPainted = 2 };  // a visit ends after a day
+  enum Number { kBlank = 0, kVisited = 1, kPainted = 2 };  // the state "visited" lasts one day
   int64_t number = kBlank, fixture = 0, visited = 0, harvested = 0;
 };
 
 BlockState LoadBlock(Call& call, const std::string& id);
-// Whether walking there at that time changes anything: once a day, and again when a field has grown anew.
+// Whether a visit to the block changes anything: once a day, and when a field has grown again.
 bool IsVisitDue(Call& call, const std::string& id, int64_t time);
 
-// The experience that a block holds, and the walking points that it takes from afar.
+// The experience that a block yields, and its price in walking points from afar.
 int64_t ExperienceOf(const town::BlockFacts& block);
 int64_t PriceOf(const town::BlockFacts& block);
 
-// To walk is to reach a block on one's feet. To pass is to come by on a ride, which only visits it. To paint
-// is what auto paint and batches do without a walk; to reap, to harvest what was ripe as well.
+// How the player reaches a block. Walk: on foot. Pass: on a ride, which visits the block without painting it.
+// Paint: by auto paint or batch paint, without a walk. Reap: like Paint, but also harvests ripe fields.
 enum class Touch { Walk, Pass, Paint, Reap, Tap, Remote };
-// What painting brings of the experience that a block holds: all where one's feet have been, a tenth
-// elsewhere. Else nobody would have to walk.
+// Returns the share of a block's experience that painting yields: all of it where the player has walked, a
+// tenth elsewhere. Otherwise there would be no reason to walk.
 int64_t Earned(int64_t whole, bool isWalked);
-// What the circle does at that time.
+// Returns how the player touches the blocks on a walk or ride. A ride paints them only during auto paint.
 Touch TouchOf(Call& call, bool isRide, int64_t time);
 
-// What one request does to its blocks, and the reply that tells of it. What the reply doesn't tell comes as
+// Applies one request to its blocks and collects the reply. Results that aren't part of the reply arrive as
 // presents.
 class Painting {
  public:
   struct Tells {
-    bool boxes = true, areas = true;  // what they held; that they are complete now
+    bool boxes = true, areas = true;  // whether the reply contains the content of boxes, and completed areas
   };
   static constexpr Tells kNothing{false, false};
   explicit Painting(Call& call, Tells tells = {true, true});
 
-  // Touches a block: true when that has painted it. Leaves out unknown ones, and refuses what can't be paid.
-  // `time`: when the player was there, if that is told later.
+  // Touches a block, and returns whether that has painted it. Ignores unknown blocks, and refuses the request
+  // if the player can't pay. `time` is when the player was there, which may be earlier than the request.
   bool Apply(const std::string& id, Touch touch, int64_t time);
   bool Apply(const std::string& id, Touch touch) { return Apply(id, touch, call_.now); }
 
-  // Tells of regions that are whole although no last block said so: they are made of fewer now.
+  // Reports regions that became complete because an update of the map has removed their unpainted blocks.
   void CompleteRegions();
 
-  // Credits the experience. `spent`: the walk stones of a range paint.
+  // Credits the experience and returns the reply. `spent`: the price of a range paint in walk stones.
   json Finish(json rangePaint = nullptr, int64_t spent = 0);
 
-  // The player's part of a reply, after Finish.
+  // Returns the player's part of a reply, to be called after Finish.
   static json PlayerUpdates(Call& call);
 
  private:

@@ -26,7 +26,7 @@ std::string Jpeg(const town::Canvas& picture) {
   return {jpeg.begin(), jpeg.end()};
 }
 
-// Drawn once: that takes longer than to send it.
+// Returns a banner's file. Each banner is drawn once and cached, because drawing takes longer than sending.
 const std::string& BannerFile(const std::string& name) {
   static std::mutex mutex;
   static std::map<std::string, std::string> files;
@@ -38,7 +38,7 @@ const std::string& BannerFile(const std::string& name) {
   return file = hasGround ? Jpeg(banner) : banner.Png();
 }
 
-// By the names of their bundles.
+// Returns the names of the banners by the names of their bundles.
 std::map<std::string, std::string> Banners(const Tables& tables) {
   std::map<std::string, std::string> banners{{"textures/shop/banner_gachaall", "Banner_GachaAll"}};
   for (const auto& row : tables.banners) banners["textures/eventbanner/" + row.bannerName] = row.bannerName;

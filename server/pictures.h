@@ -7,11 +7,11 @@
 
 namespace server {
 
-// A painted view of a spot, as a JPEG file.
+// Returns a painted view of a spot as a JPEG file.
 std::string SpotPicture(const std::string& id, town::Town& town);
 
-// What the game loads by bundle: the banners of events and offers, each in a bundle named like its path.
-// Empty for a bundle that isn't there. "AssetBundles" is the list of all.
+// Returns a bundle of the game: a banner for an event or offer, in a bundle named like its path. Empty if
+// there is no such bundle. "AssetBundles" is the list of all bundles.
 std::string Bundle(const std::string& name, const Tables& tables);
 
 }  // namespace server

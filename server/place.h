@@ -7,9 +7,9 @@
 
 namespace server {
 
-// Every place that a request names is read here. A place that isn't on the map is refused: the town would
-// look for it without end.
+// Read a place from a request. Places outside the map are refused, because the town would search for them
+// forever.
 town::Place ReadPlace(std::string_view lat, std::string_view lng);
-town::Place ReadPlace(const nlohmann::json& record);  // its members lat and lng
+town::Place ReadPlace(const nlohmann::json& record);  // has the members lat and lng
 
 }  // namespace server

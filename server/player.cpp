@@ -16,7 +16,7 @@ std::string Count(int64_t value) { return std::to_string(value); }
 
 int64_t Interval(const Call& call) { return std::max(1, call.tables.Constant("QMP_RECOVER_INTERVAL")); }
 
-// What is left of an interval counts on.
+// Returns when walking points last recovered. They recover once in every interval.
 int64_t LastRecovery(Call& call) {
   return call.now - (call.now - call.Past(call.player().points_at)) % Interval(call);
 }
@@ -24,7 +24,7 @@ int64_t LastRecovery(Call& call) {
 }  // namespace
 
 std::string NameOf(const nlohmann::json& body) {
-  constexpr size_t kLongest = 40;  // bytes
+  constexpr size_t kLongest = 40;  // bytes in a player's name
   const std::string name(engine::Trim(body.at("name").get_ref<const std::string&>()));
   if (name.empty() || name.size() > kLongest)
     throw Refusal{400,
@@ -69,7 +69,7 @@ int64_t AddExperience(Call& call, int64_t experience) {
   if (experience == 0) return 0;
   Player& player = call.player();
   const int64_t before = player.experience;
-  AddPoints(call, 0);  // until now they grew towards the maximum of the old rank
+  AddPoints(call, 0);  // recovers points up to the maximum of the old rank
   player.experience += experience;
   int64_t stones = 0;
   for (const auto& rank : call.tables.ranks) {
@@ -121,7 +121,7 @@ double CircleAt(Call& call, int64_t time) {
 }
 
 json EfficacyRecords(Call& call) {
-  // The file of a watch may come months after the walk.
+  // Old efficacies are kept, because a watch's file may arrive months after the walk.
   std::erase_if(call.player().efficacies, [&](const Efficacy& e) { return e.end() < call.now - kForGood; });
   json records = json::array();
   for (const Efficacy& e : call.player().efficacies) {
@@ -155,7 +155,7 @@ json HarvestRecord(Call& call) { return {{"updated", call.now}, {"earned", Harve
 
 json PlayerRecord(Call& call) {
   const Player& player = call.player();
-  const std::vector<json> earlier = call.All(kinds::kEarlier);  // of the earlier app, taken over
+  const std::vector<json> earlier = call.All(kinds::kEarlier);  // the player's record from the earlier app
   return {
       {"id", call.playerId},
       {"name", player.name},

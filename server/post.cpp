@@ -13,8 +13,8 @@ namespace server {
 
 namespace {
 
-constexpr int64_t kKept = 90;  // days
-// The reasons of letters, by their numbers in the game.
+constexpr int64_t kKept = 90;  // days until a letter expires
+// The reasons for letters, with their numbers in the game.
 enum Reason { kLetter = 0, kAreaBonus = 1000001, kBatchPaint = 1000002 };
 
 json InBoth(const town::Text& text) { return {{"ja", text.ja}, {"en", text.en}}; }
@@ -38,13 +38,13 @@ std::vector<json> Current(Call& call, RecordKind kind) {
   return records;
 }
 
-// Later ones are larger: of several that come in the same second, the last is the newest, too.
+// Returns a new id. Ids increase with time, so that letters of the same second keep their order, too.
 std::string NextId() {
   const auto now = std::chrono::system_clock::now().time_since_epoch();
   return fmt::format("{:016x}", std::chrono::nanoseconds(now).count()) + engine::RandomHex(4);
 }
 
-// There is room for so many messages: those that are done with make way, the oldest first.
+// Deletes read messages, the oldest first, if there are too many.
 void MakeRoom(Call& call) {
   constexpr size_t kMost = 200;
   std::vector<json> messages = Messages(call);
@@ -55,7 +55,8 @@ void MakeRoom(Call& call) {
   }
 }
 
-// Neither found on the way nor the prize of a rally; without those that the player has enough of.
+// Returns items that are neither found on blocks nor won in rallies, except those of which the player has
+// enough.
 std::vector<int> RareThings(Call& call) {
   std::vector<int> ids;
   for (const auto& item : call.tables.goods) {
@@ -114,11 +115,12 @@ void SendPresent(Call& call, const town::Text& why, const Gift& gift, int64_t da
 
 void SendAreaBonus(Call& call, const town::RegionFacts& area, int walkingPoints) {
   const auto words = [&](std::string name) {
-    // The game takes the spaces out of this name, for a Japanese one has none.
+    // Uses no-break spaces, because the game removes normal ones from this name: Japanese names have none.
     for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "\u00A0");
     return json{{"blockId", area.id}, {"blockName", name}}.dump();
   };
-  // The English name has those of all areas around it in front, which nobody could read as one word.
+  // The full English name begins with those of all surrounding areas, which would be unreadable without
+  // spaces.
   const std::string own = area.name.en.substr(area.name.en.rfind('|') + 1);
   PutPresent(call, kAreaBonus, {words(area.name.ja), words(own)}, {.walkingPoints = walkingPoints}, kKept);
 }
@@ -129,14 +131,14 @@ void TellBatchPaint(Call& call, int64_t blocks) {
 }
 
 void ExchangeStuckPresents(Call& call) {
-  std::map<int, int64_t> waiting;  // that can be taken
+  std::map<int, int64_t> waiting;  // items in the presents that still fit into the bag
   std::vector<std::string> stuck;
-  int64_t things = 0;  // each worth a tenth of a stone
+  int64_t things = 0;  // number of items to replace, ten for one walk stone
   for (const json& present : Presents(call)) {
     if (present["item"].is_null()) continue;
     const int64_t count = present["item"]["count"];
     const auto* item = call.tables.Item(present["item"]["id"]);
-    if (item == nullptr || IsOfUse(call, *item)) continue;  // using some makes room
+    if (item == nullptr || IsOfUse(call, *item)) continue;  // the player can use some to make room
     if (waiting[item->id] + count <= RoomFor(call, *item)) {
       waiting[item->id] += count;
     } else {
@@ -166,7 +168,7 @@ void GreetOnNewDay(Call& call) {
   call.Put(kinds::kGreeted, std::to_string(before), before);
   int64_t last = 0;
   for (const json& day : call.All(kinds::kGreeted)) {
-    if (day == today) return;  // the clock goes to and fro
+    if (day == today) return;  // already greeted today, if the clock was set back
     if (day < today) last = std::max(last, day.get<int64_t>());
   }
   if (last != 0) call.Put(kinds::kReturn, "days", today - last);
@@ -188,7 +190,7 @@ void GreetOnNewDay(Call& call) {
 
 namespace {
 
-// Of the present that came last.
+// Describes the newest present.
 std::string NewestGift(Call& call) {
   for (const json& present : Presents(call)) {
     if (const auto& stones = present["freeWalkStoneCount"]; !stones.is_null())

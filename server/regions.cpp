@@ -13,7 +13,7 @@ namespace {
 
 int64_t BlocksIn(const town::RegionFacts& region) { return town::TotalsOfJapan().BlocksIn(region); }
 
-// The regions in which a player has painted anything.
+// The regions in which a player has painted something.
 class Begun {
  public:
   explicit Begun(Call& call) {
@@ -28,8 +28,8 @@ class Begun {
     }
   }
 
-  // What of the next smaller regions in a large one is painted. Of the country, also where, as a shape there
-  // would be too small to be seen.
+  // Adds the painted share of each smaller region in a large one. For the country, it also adds a point for
+  // each municipality, because the painted shapes would be too small to be visible.
   void Tell(const town::RegionFacts& region, json& percent) const {
     json& parts = percent["parts"] = json::array();
     const auto add = [&](const std::string& id, int level, int number, int64_t painted) {
@@ -65,7 +65,7 @@ class Begun {
     int64_t painted = 0;
     std::vector<std::pair<town::Quarter, int64_t>> quarters;
 
-    town::Vec Middle() const {  // of what is painted
+    town::Vec Middle() const {  // the centre of the painted area
       town::Vec sum{};
       for (const auto& [quarter, blocks] : quarters) {
         const town::Vec middle =
@@ -106,7 +106,7 @@ json TellPercents(Call& call, const std::vector<std::string>& ids) {
     json& percent =
         percents.emplace_back(json{{"blockId", id},
                                    {"percent", region ? json(Percent(painted, *region)) : json(nullptr)},
-                                   {"painted", painted}});  // tells less than a percent from nothing
+                                   {"painted", painted}});  // above 0 even if the percentage is 0
     if (painted == 0 || region->level < 3) continue;
     if (!begun) begun.emplace(call);
     begun->Tell(*region, percent);

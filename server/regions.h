@@ -6,21 +6,23 @@
 
 namespace server {
 
-// What a player has painted of the regions of the country, from the quarter up.
+// The painted share of each region, from quarters to the whole country.
 
-int64_t PaintedIn(Call& call, const std::string& region);  // blocks
-// Rounded down: 100 means all.
+int64_t PaintedIn(Call& call, const std::string& region);  // number of painted blocks
+// Return the painted percentage of a region, rounded down, so that 100 means complete.
 int64_t Percent(int64_t painted, const town::RegionFacts& region);
 int64_t PercentOf(Call& call, const town::RegionFacts& region);
-// What the map shows of each region: its percentage, and where in it that lies.
+// Returns what the map shows for each region: its percentage, and the position of the painted parts.
 json TellPercents(Call& call, const std::vector<std::string>& ids);
 
-// True once for each region that is whole, however its blocks may change later.
+// Whether the region is complete and hasn't been reported yet. Returns true only once for each region, even
+// if its blocks change later.
 bool IsNewlyWhole(Call& call, const town::RegionFacts& region);
-// The largest region with the same blocks: a town may be a single quarter, and is told of only once.
+// Returns the largest region with the same blocks, so that a town with a single quarter is reported only
+// once.
 town::RegionFacts WithSameBlocks(const town::RegionFacts& region);
 
-// What was painted in each region follows from the blocks. It is counted anew when regions have changed.
+// Counts the painted blocks of all regions again if the regions have changed.
 void CountRegions(Store& store, town::Town& town);
 
 }  // namespace server

@@ -2,22 +2,22 @@
 
 #include "server/painting.h"
 
-// Blocks that a player passed while the game was closed. The first that were walked on a day are painted at
-// once, and all while auto paint runs; the others are reserved, until the player walks there again or buys a
-// batch paint. So are all that were passed on a ride.
+// Blocks that a player has passed while the game was closed. The first blocks of a day that were walked are
+// painted immediately, and all of them while auto paint is running. The others are reserved until the player
+// walks there again or buys a batch paint, and so are all blocks that were passed on a ride.
 namespace server {
 
 inline constexpr int kFreeOfDay = 100;
 
-// Paints blocks that the player passed at that time, as far as it is free or paid for; the others wait for a
-// purchase. Gives the ids of the painted ones.
+// Paints blocks that the player passed at `time`, as many as are free or paid for, and reserves the others.
+// Returns the ids of the painted ones.
 std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::vector<std::string>& ids,
                                     int64_t time, Touch touch);
-std::vector<std::string> ReservedBlocks(Call& call);  // oldest first
+std::vector<std::string> ReservedBlocks(Call& call);  // the ids, oldest first
 bool IsReservedByWalk(Call& call, const std::string& id);
 
-// Paints so many blocks, as paid for. What isn't there to paint yet is kept for later walks. The result tells
-// what the purchase brings besides stones.
+// Paints up to `most` reserved blocks after a purchase. The rest of the purchase applies to later walks.
+// Returns what the purchase has yielded besides walk stones.
 json PaintReserved(Call& call, int64_t most);
 
 }  // namespace server

@@ -1,5 +1,5 @@
-// Events come back every year. The tables name their first time; a period that is over stands for the same
-// days of the next year.
+// Repeats events every year. The tables contain the first period of an event; when it is over, it moves to
+// the same days of the next year.
 #include <algorithm>
 #include <boost/mp11/algorithm.hpp>
 #include <chrono>
@@ -13,11 +13,11 @@ namespace server {
 
 namespace {
 
-// The tables with such periods.
+// The tables whose rows have a period that repeats every year.
 using SeasonalRows = boost::mp11::mp_list<rows::AchievementUnlock, rows::EventBanner, rows::HarvestEarning,
                                           rows::Message, rows::OpWalkStoneShopList>;
 
-// From when to when a row holds; 0 leaves that side open.
+// Returns the start and end of a row's period; 0 means no limit.
 template <class Row>
 auto PeriodOf(Row& row) {
   if constexpr (requires { row.saleStart; }) {
@@ -29,11 +29,12 @@ auto PeriodOf(Row& row) {
   }
 }
 
-// Whoever reached a goal in time has some weeks to take its reward.
+// Seconds from the end of an event until its row moves to the next year: players have four more weeks to take
+// the reward for a goal.
 template <class Row>
 constexpr int64_t kAfterwards = std::is_same_v<Row, rows::AchievementUnlock> ? 28 * kDay : 0;
 
-// When the last period turned; 0 while there was none.
+// Moves all past periods to their next year. Returns the time of the latest move, or 0.
 template <class Row>
 int64_t Turn(std::vector<Row>& rows, int64_t now) {
   constexpr int kIdsOfAYear = 1000;
@@ -44,11 +45,12 @@ int64_t Turn(std::vector<Row>& rows, int64_t now) {
     int years = 0;
     const auto turn = [&, &end = end](int after) { return YearsLater(end, after) + kAfterwards<Row>; };
     while (turn(years) < now) ++years;
-    while (turn(years - 1) >= now) --years;  // the clock was ahead
+    while (turn(years - 1) >= now) --years;  // if the clock was ahead earlier, returns to the current year
     if (years > 0) latest = std::max(latest, turn(years - 1));
     start = int32_t(YearsLater(start, years));
     end = int32_t(YearsLater(end, years));
-    if constexpr (std::is_same_v<Row, rows::Message>) row.id += years * kIdsOfAYear;  // is read only once
+    // With a new id, the message is unread again each year.
+    if constexpr (std::is_same_v<Row, rows::Message>) row.id += years * kIdsOfAYear;
   }
   return latest;
 }

@@ -5,7 +5,8 @@
 
 namespace server {
 
-// By the name under which the client knows it: that of the secret at the time.
+// Numbers the sign-in that ends. Its id is a hash of the player's secret, so that the client can compute it,
+// too.
 void EndSignIn(Call& call) {
   auto row = call.store.Query("SELECT secret FROM players WHERE id = ?", call.playerId);
   if (row.Next())

@@ -6,13 +6,14 @@ namespace server {
 
 class Call;
 
-// A player is on one device at a time. When the player comes back to one, it may still bring changes from
-// before: they must not take the place of what another device has changed since.
+// Orders changes from several devices. A player is signed in on one device at a time. A device to which the
+// player returns may still send older changes, which must not overwrite later ones from another device.
 
-// The player moves on to another device, and gets another secret.
+// Call this when the player moves to another device and gets a new secret.
 void EndSignIn(Call& call);
 
-// Refuses an older change than the last one of the thing. Within one sign-in the client keeps their order.
+// Refuses a change that is older than the last one of the same thing. Within one sign-in, the client keeps
+// the order.
 void Overwrite(Call& call, const std::string& thing);
 
 }  // namespace server

@@ -13,7 +13,7 @@ namespace server {
 
 namespace {
 
-// Letters count without regard to case first; between equals the lower-case letter leads.
+// Compares names ignoring case; if they are equal then, lower case comes first.
 bool NameBefore(const std::string& a, const std::string& b) {
   const auto lower = [](unsigned char c) { return std::tolower(c); };
   const auto less = [&](char x, char y) { return lower(x) < lower(y); };
@@ -22,7 +22,7 @@ bool NameBefore(const std::string& a, const std::string& b) {
   return a > b;
 }
 
-// Takes numbers as they are written.
+// Converts JSON to the signed text, with numbers exactly as they are written.
 class Reader : public nlohmann::json_sax<nlohmann::json> {
  public:
   std::string Whole() { return std::move(open_[0].members.at(0).second); }
@@ -31,7 +31,8 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   bool boolean(bool value) override { return Add(value ? "true" : "false"); }
   bool number_integer(int64_t value) override { return Add(std::to_string(value)); }
   bool number_unsigned(uint64_t value) override { return Add(std::to_string(value)); }
-  // The one single-precision number in a request: the body may need more digits for it than are signed.
+  // The radius is the only single-precision number in a request. The body may contain more digits than are
+  // signed.
   bool number_float(double value, const std::string& text) override {
     return Add(open_.back().name == "radius" ? fmt::format("{:.7G}", value) : text);
   }
@@ -52,7 +53,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
  private:
   struct Open {
     bool is_object = false;
-    std::string name;  // of the next member
+    std::string name;  // name of the next member
     std::vector<std::pair<std::string, std::string>> members;
   };
 

@@ -7,15 +7,15 @@
 
 namespace server {
 
-// The text that stands for a JSON body in the signed text: object members as name=value joined by "&", names
-// in dictionary order, nulls left out; list elements joined by ","; texts bare, numbers as written. Throws
-// std::invalid_argument for anything that is not one JSON value.
+// Returns the text that represents a JSON body in the signature: object members as name=value joined by "&",
+// in dictionary order and without nulls; list elements joined by ","; texts without quotes; numbers as
+// written. Throws std::invalid_argument unless the text is one JSON value.
 std::string CanonicalText(std::string_view json);
 
-// The same for a form: each field by its name and the hash of its bytes.
+// Returns the text that represents a form in the signature, from each field's name and the hash of its bytes.
 std::string CanonicalText(const std::vector<std::pair<std::string, std::string>>& form);
 
-// What the header x-signature of a request must hold. `address` is host, path and query as sent.
+// Returns the expected value of the header x-signature. `address` is host, path and query as sent.
 std::string Signature(std::string_view address, std::string_view body, std::string_view secret,
                       std::string_view time);
 

@@ -21,7 +21,7 @@ void OmitAll(json& record, const std::string& part) {
   }
 }
 
-// Spoils some member of the record, or of what it holds.
+// Removes or changes a random member of the record, at any depth.
 void SpoilOne(json& record, bool omit) {
   if (record.empty()) return;
   const auto member = std::next(record.begin(), static_cast<std::ptrdiff_t>(Below(record.size())));

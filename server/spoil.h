@@ -6,7 +6,7 @@
 
 namespace server {
 
-// What a fault leaves of an answer's body.
+// Applies a fault to the body of an answer.
 void Spoil(const Fault& fault, bool isJson, std::string& body);
 
 }  // namespace server

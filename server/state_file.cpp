@@ -22,17 +22,18 @@ StateFile::~StateFile() {
   try {
     if (store_) KeepCopy();
   } catch (const DamagedFile& damage) {
-    Close(damage);  // the next start asks
+    Close(damage);  // the next start asks the player whether to go on
   }
 }
 
 void StateFile::Open() {
   try {
     store_ = std::make_unique<Store>(file_);
-    KeepCopy();  // first of all, as this finds what can't be read
+    KeepCopy();  // first, because this detects unreadable data
     Upgrade(*store_);
-    // A player may come back after long with something that was never answered. What the game does by itself
-    // is only repeated while it runs, and is many times as much.
+    // Deletes old answers. A player may return after a long time with a request that was never answered, so
+    // those are kept for long. Automatic requests are repeated only while the game runs, and are far more
+    // numerous.
     store_->Run(
         "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers WHERE time <= unixepoch()) - "
         "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",
@@ -50,7 +51,7 @@ void StateFile::Close(const DamagedFile& damage) {
 void StateFile::KeepCopy() {
   if (file_.empty()) return;
   const fs::path part = copy_.string() + ".part";
-  const std::shared_ptr<void> tidy(nullptr, [&](void*) {  // what there is of it would keep the disk full
+  const std::shared_ptr<void> tidy(nullptr, [&](void*) {  // an incomplete copy would keep the disk full
     std::error_code none;
     for (const char* end : {"", "-journal"}) fs::remove(part.string() + end, none);
   });
@@ -59,7 +60,7 @@ void StateFile::KeepCopy() {
     fs::rename(part, copy_);
   } catch (const DamagedFile&) {
     throw;
-  } catch (const std::exception& error) {  // a full disk, say: the old copy stays
+  } catch (const std::exception& error) {  // for example a full disk; the old copy stays
     spdlog::error("no copy of {}: {}", file_.string(), error.what());
   }
 }

@@ -8,19 +8,19 @@
 
 namespace server {
 
-// The store in its file, with a copy beside it from the last time when all of it could be read. A damaged
-// file stays as it is until a player agrees to go on without it. A whole file is the players' world,
-// wherever it comes from: they may have brought it from another machine, or back from a backup.
+// The store in its file, with a copy from the last time that the file was completely readable. A damaged file
+// isn't changed until a player agrees to continue without it. An undamaged file is accepted from any source,
+// such as another machine or a backup.
 class StateFile {
  public:
-  explicit StateFile(std::filesystem::path file);  // an empty path keeps all in memory
+  explicit StateFile(std::filesystem::path file);  // an empty path keeps the data in memory
   ~StateFile();
 
-  Store* store() { return store_.get(); }  // none while the file is damaged
+  Store* store() { return store_.get(); }  // null while the file is damaged
   std::string folder() const { return file_.parent_path(); }
   void Close(const DamagedFile& damage);
   std::string Question(bool english) const;
-  void GoOnWithoutIt();  // with the copy where there is one, else anew
+  void GoOnWithoutIt();  // uses the copy, or starts with an empty store if there is none
 
  private:
   void Open();

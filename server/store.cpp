@@ -8,7 +8,7 @@ namespace server {
 
 namespace {
 
-// Almost all that a player has are JSON records in one table, by kind.
+// Most of a player's data are JSON records in one table, distinguished by kind.
 constexpr char kTables[] = R"(
   CREATE TABLE IF NOT EXISTS accounts(
     provider TEXT, account TEXT, number INTEGER, secret TEXT, PRIMARY KEY(provider, account));
@@ -31,7 +31,7 @@ constexpr char kTables[] = R"(
     player TEXT, request TEXT, answer TEXT, time INTEGER, PRIMARY KEY(player, request)) WITHOUT ROWID;
 )";
 
-// The server must know its players' secrets: keep them from other users.
+// Restricts access to the file to its owner, as it contains the players' secrets.
 void KeepPrivate(const std::filesystem::path& file) {
   std::filesystem::permissions(file, std::filesystem::perms(0600));
 }
@@ -39,10 +39,10 @@ void KeepPrivate(const std::filesystem::path& file) {
 }  // namespace
 
 Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
-  Run("PRAGMA busy_timeout = 5000");  // others may look into the file
+  Run("PRAGMA busy_timeout = 5000");  // another program may be reading the file
   if (!file.empty()) KeepPrivate(file);
   CreateTables(kTables);
-  Run("PRAGMA synchronous = FULL");  // what was committed lies on the disk, also after a power cut
+  Run("PRAGMA synchronous = FULL");  // committed changes survive a power failure
 }
 
 void Store::WriteCopy(const std::filesystem::path& file) {
@@ -50,7 +50,7 @@ void Store::WriteCopy(const std::filesystem::path& file) {
       "SELECT 1 FROM players WHERE NOT json_valid(record) UNION ALL "
       "SELECT 1 FROM things WHERE kind <> ? AND NOT json_valid(record)";
   if (Query(kNoRecord, kinds::kImage.name).Next()) throw DamagedFile("a record can't be read");
-  std::ofstream(file, std::ios::trunc).close();  // one that is empty and its own may be filled
+  std::ofstream(file, std::ios::trunc).close();  // VACUUM INTO needs a new or empty file
   KeepPrivate(file);
   Run("VACUUM INTO ?", file.string());
 }

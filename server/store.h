@@ -6,13 +6,13 @@ namespace server {
 
 using framework::DamagedFile;
 
-// The server's state file, with its tables.
+// The server's database file, with its tables.
 class Store : public framework::SqliteFile {
  public:
-  // An empty path keeps everything in memory.
+  // An empty path keeps the data in memory.
   explicit Store(const std::filesystem::path& file);
 
-  // A whole file of its own. Throws DamagedFile where anything in this one can't be read.
+  // Writes a complete copy to another file. Throws DamagedFile if anything in this one is unreadable.
   void WriteCopy(const std::filesystem::path& file);
 };
 

@@ -14,7 +14,7 @@ namespace server {
 
 namespace {
 
-// What a player gets from a table without rows.
+// Returns the rank that is used if the table has no rows.
 rows::PlayerRank FirstRank() {
   rows::PlayerRank row;
   row.rank = 1;
@@ -58,7 +58,7 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(monsters);
   read(banners);
   read(texts);
-  // These are the server's own: the game downloads the models of spots alone.
+  // Reads the tables that only the server uses, and the models of spots, which the game uses, too.
   const auto readOwn = [&]<class Row>(std::vector<Row>& rows) {
     if (const auto file = engine::ReadFile(folder_ / masterdata::ResourceName<Row>()))
       rows = masterdata::ReadLocal<Row>(*file);

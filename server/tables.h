@@ -23,22 +23,22 @@ namespace server {
 
 namespace rows = masterdata;
 
-// The master-data files, as the game downloads them and as far as the server's own rules read them. A missing
-// file is an empty table.
+// The master data: files for the game, and the tables that the server's own rules use. A missing file is an
+// empty table.
 class Tables {
  public:
   explicit Tables(std::filesystem::path folder);
 
-  // A table as the game gets it, with the events of the year. Other threads may ask for files at any time.
+  // Returns a table as the game downloads it, with this year's events. May be called from other threads.
   std::string File(const std::string& name, int64_t now) const;
-  int Version(int64_t now) const;  // grows whenever a file is written anew, or an event ends
-  void TurnTo(int64_t now);        // the rows below
+  int Version(int64_t now) const;  // increases when a file is written or an event ends
+  void TurnTo(int64_t now);        // updates the rows below for the current year
 
   int Constant(rows::ConstantName name) const;
   const rows::PlayerRank& RankAt(int64_t experience) const;
   const rows::OpItemShopList* ItemProduct(std::string_view productId) const;
 
-  // The look of a newly painted block: one of the wanted type, by the rows' weights.
+  // Chooses the look of a newly painted block: one of the requested type, according to the rows' weights.
   int Fixture(rows::BlockFixtureType type, uint64_t draw) const;
   rows::BlockFixtureType FixtureType(int id) const;
 
@@ -75,7 +75,7 @@ class Tables {
   std::filesystem::path folder_;
 };
 
-// On the same day in Japan, at the same hour.
+// Returns the same date and hour in Japan, some years later.
 int64_t YearsLater(int64_t time, int years);
 
 }  // namespace server

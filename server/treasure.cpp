@@ -15,7 +15,7 @@ const rows::CriterionBox* Find(const Tables& tables, const std::string& id, cons
   constexpr uint64_t kBlocksForOneBox = 20;
   const uint64_t draw = town::Mix(int64_t(std::hash<std::string>()(id)), 0, 800);
   if (block.use != town::Use::Homes || tables.boxes.empty() || draw % kBlocksForOneBox != 0) return nullptr;
-  constexpr double kRates[] = {6, 3, 1};  // the better, the rarer
+  constexpr double kRates[] = {6, 3, 1};  // relative frequency; the best box comes last
   const size_t kind = framework::RandomPickup::GetRandomIndex(kRates, town::ShareOf(draw));
   return &tables.boxes[std::min(kind, tables.boxes.size() - 1)];
 }
@@ -35,7 +35,7 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   const auto draw = [&](int rate, int least, int most) {
     return chance.Next() * 100 < rate ? least + chance.Below(most - least + 1) : 0;
   };
-  std::vector<std::pair<int, int>> content;  // items, and how many
+  std::vector<std::pair<int, int>> content;  // items and their numbers
   const auto put = [&](int item, int count) {
     if (item != 0 && count > 0) content.emplace_back(item, count);
   };
@@ -43,7 +43,7 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   put(box->itemId2, draw(box->itemRate2, box->itemMin2, box->itemMax2));
   put(box->itemId3, draw(box->itemRate3, box->itemMin3, box->itemMax3));
   int64_t stones = draw(box->walkStoneRate, box->walkStoneMin, box->walkStoneMax);
-  if (content.empty()) stones = std::max<int64_t>(stones, 1);  // nobody opens a box for nothing
+  if (content.empty()) stones = std::max<int64_t>(stones, 1);  // a box is never empty
   json items = json::array();
   for (const auto& [item, count] : content) {
     const Found found = FindThings(call, item, count, unseen != nullptr ? unseen->items[item] : 0);

@@ -7,22 +7,23 @@
 
 namespace server {
 
-// The treasure box that stands on a block until it is painted; 0 for none. The same for every player, and
-// only where nothing else stands.
+// Returns the id of the treasure box on a block, which stays until the block is painted; 0 if there is none.
+// Boxes are at the same places for all players, and only on blocks with homes.
 int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& block);
 
 struct Treasure {
-  std::map<int, int64_t> items;  // how many of each
-  int64_t tenths = 0;            // of walk stones
+  std::map<int, int64_t> items;  // number of each item
+  int64_t tenths = 0;            // tenths of walk stones
 };
 
-// Puts what the box on a block held into the player's bag. Null where there is none. With `unseen`, it goes
-// there instead, and the result is null, too. Where no feet have been, there is a tenth of the stones, also
-// of those for what the bag has no room for: else they would pay for the way there.
+// Puts the content of the box on a block into the player's bag, and returns the box's record, or null if
+// there is no box. If `unseen` is set, the content is added to that instead, and the result is null. If the
+// player hasn't walked there, the box contains only a tenth of the walk stones, because otherwise painting
+// from afar would earn more than it costs.
 json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool isWalked,
              Treasure* unseen);
 
-// Sends what boxes held to a player who hasn't seen them: a present of each kind.
+// Sends the content of boxes that no reply has shown: one present for each kind of thing.
 void SendTreasure(Call& call, const Treasure& treasure);
 
 }  // namespace server

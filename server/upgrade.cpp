@@ -14,7 +14,8 @@ namespace server {
 
 namespace {
 
-// What a rank took, and what it takes. In between, one is as far on the way as before.
+// The experience for each rank before and after a change. Between two ranks, players keep their relative
+// progress.
 using Ranks = std::span<const std::pair<int64_t, int64_t>>;
 
 int64_t Moved(Ranks ranks, int64_t experience) {
@@ -25,7 +26,7 @@ int64_t Moved(Ranks ranks, int64_t experience) {
   return to + (experience - from) * (next->second - to) / (next->first - from);
 }
 
-// All players keep their rank, and their way to the next one.
+// Converts the experience of all players, so that they keep their rank and their progress to the next one.
 void MovePlayers(Store& store, Ranks ranks, int64_t most = std::numeric_limits<int64_t>::max()) {
   std::vector<std::pair<std::string, int64_t>> players;
   auto row =
@@ -39,7 +40,7 @@ void MoveToLongerLadder(Store& store) {
   constexpr std::pair<int64_t, int64_t> kRanks[] = {
       {0, 0},        {650, 650},    {1350, 9000},  {2300, 14000},  {3600, 19500},
       {5200, 26000}, {7200, 33000}, {9700, 42000}, {12700, 52700}, {2'303'100, 2'343'100}};
-  constexpr int64_t kNewRank = 2'558'100;  // above the one that was the last: it is still to be reached
+  constexpr int64_t kNewRank = 2'558'100;  // experience for a new rank that nobody has reached yet
   MovePlayers(store, kRanks, kNewRank - 1);
 }
 
@@ -53,7 +54,7 @@ void MoveToEvenLadder(Store& store) {
 }
 
 void DropWhatNobodyReads(Store& store) {
-  store.Run("DROP TABLE IF EXISTS walks");  // were kept without their ways
+  store.Run("DROP TABLE IF EXISTS walks");  // walks were stored without their positions
   store.Run("DELETE FROM things WHERE player = '' AND kind IN ('clock', 'whole')");
 }
 
@@ -64,7 +65,7 @@ void KeepPurchasesOfEachPeriod(Store& store) {
       kinds::kStonePurchases.name);
 }
 
-// A world has taken the first of them, and remembers how many. New ones follow at the end.
+// The steps for old worlds. Each world remembers how many it has taken. Add new steps at the end.
 constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEvenLadder,
                                       KeepPurchasesOfEachPeriod};
 
@@ -74,7 +75,7 @@ void Upgrade(Store& store) {
   Store::Transaction all(store);
   size_t taken = 0;
   {
-    // With the first step alone, it was just "true".
+    // In worlds that have taken only the first step, the record is "true" instead of a number.
     auto row =
         store.Query("SELECT record ->> '$' FROM things WHERE player = '' AND kind = ?", kinds::kSteps.name);
     if (row.Next()) taken = size_t(row.Number(0));

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// Takes a world that an earlier version has left to where this one goes on.
+// Converts the data of an earlier version to the current one.
 void Upgrade(Store& store);
 
 }  // namespace server

@@ -12,11 +12,11 @@
 namespace server {
 namespace {
 
-// Seconds.
+// Times in seconds.
 constexpr int64_t kMinute = 60;
-constexpr int64_t kAround = 180 * kMinute;  // that a day has to do with the one before and the next
-constexpr int64_t kPatience = 2 * kMinute;  // for what may still come of a time
-constexpr int64_t kRecent = 15 * kMinute;   // that tells how the player goes now
+constexpr int64_t kAround = 180 * kMinute;  // positions this close to a day affect its legs
+constexpr int64_t kPatience = 2 * kMinute;  // how long positions may arrive late
+constexpr int64_t kRecent = 15 * kMinute;   // positions of this time give the current speed
 
 int64_t Midnight(int64_t day) { return day * kDay - kJapan; }
 
@@ -26,12 +26,12 @@ std::vector<Leg> LegsOf(Call& call, bool isOpen, int64_t begin, int64_t end) {
 
 // ---- What a day brings
 
-// The metres of a day, second by second.
+// The distance that the player has walked on a day, second by second.
 class Day {
  public:
   explicit Day(int64_t day) : midnight_(Midnight(day)), metres_(kDay), isKnown_(kDay) {}
 
-  // Each second counts as it was told first. Answers how many metres are new, as below.
+  // Adds a leg. A second that is known already doesn't change. Returns how many metres are new.
   double Add(int64_t began, int64_t ended, double metres) {
     const double each = metres / double(std::max<int64_t>(1, ended - began));
     double added = 0;
@@ -42,7 +42,8 @@ class Day {
     }
     return added;
   }
-  // Only the ends are known: what was told of the time in between is a part of it.
+  // Adds a leg of which only the ends are known. It includes the metres that are known in between. Returns
+  // how many metres are new.
   double AddUnseen(int64_t began, int64_t ended, double metres) {
     const auto first = metres_.begin() + std::ptrdiff_t(At(began)),
                end = metres_.begin() + std::ptrdiff_t(At(ended));
@@ -60,18 +61,18 @@ class Day {
   std::vector<bool> isKnown_;
 };
 
-// The way that the open game tells, then the one that other devices do.
+// Positions are stored in two ways: those from the running game (true), and those from other devices (false).
 constexpr std::array kWays{true, false};
 template <class Value>
 using OfEachWay = std::array<Value, kWays.size()>;
 
-// With what leads there from the day before and on to the next.
+// Returns the legs of a day, and of some hours before and after it, which they depend on.
 OfEachWay<std::vector<Leg>> LegsOfDay(Call& call, int64_t day) {
   const int64_t begin = Midnight(day) - kAround, end = Midnight(day + 1) + kAround;
   return {LegsOf(call, kWays[0], begin, end), LegsOf(call, kWays[1], begin, end)};
 }
 
-// `settled`: until then, nothing is still to come.
+// Returns the distance walked on a day. For times before `settled`, no further positions are expected.
 int64_t MetresOf(int64_t number, const OfEachWay<std::vector<Leg>>& ways, int64_t settled) {
   Day day(number);
   double sum = 0;
@@ -88,7 +89,7 @@ int64_t MetresOf(int64_t number, const OfEachWay<std::vector<Leg>>& ways, int64_
   return int64_t(sum);
 }
 
-// Answers how many more they are than was told before.
+// Stores the distance that the player is told for a day, and returns how much longer it is than before.
 int64_t TellMetres(Call& call, int64_t day, int64_t metres) {
   auto row = call.store.Query("SELECT told FROM days WHERE player = ? AND day = ?", call.playerId, day);
   const int64_t before = row.Next() ? row.Number(0) : 0;
@@ -104,7 +105,8 @@ class Blocks {
  public:
   explicit Blocks(Call& call) : call_(call), painting_(call, Painting::kNothing) {}
 
-  // The nearest ones first, while it isn't sure where the player was.
+  // Visits the blocks along a leg. If later positions may change the leg, only blocks within half the normal
+  // radius count.
   void Pass(const Leg& leg, bool isOpen, bool isSure) {
     const int64_t time = std::min(leg.ended, call_.now);  // the device's clock may be ahead
     const Touch touch = TouchOf(call_, leg.kind == Leg::Ride, time);
@@ -128,9 +130,10 @@ class Blocks {
   json bonuses;
 
  private:
-  static constexpr double kLongestStreet = 2000;  // metres that may lead straight from one place to another
+  static constexpr double kLongestStreet = 2000;  // metres; a longer leg doesn't visit the blocks on its way
 
-  // A long ride is told piece by piece, and each piece also passes the end of the one before.
+  // Whether a ride has already visited the block. Each piece of a long ride also passes the end of the last
+  // one.
   bool IsVisited(const std::string& id, int64_t time) {
     const BlockState state = LoadBlock(call_, id);
     return state.number == BlockState::kVisited &&
@@ -142,8 +145,8 @@ class Blocks {
   std::set<std::pair<std::string, Touch>> passed_;
 };
 
-// Takes what the ways of these days have brought. `fresh`: when the points were that nobody has told of
-// before. `settled`: until then, nothing is still to come.
+// Credits the ways of these days, and returns what is new. `fresh` contains the times of new positions. For
+// times before `settled`, no further positions are expected.
 Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector<int64_t>>& fresh,
           int64_t settled) {
   Gain gain;
@@ -193,7 +196,7 @@ Gain TellWay(Call& call, const std::vector<ToldPoint>& points) {
     for (const int64_t time : fresh[way]) days.insert({DayOf(time - kAround), DayOf(time + kAround)});
   }
   call.player().unsettled.insert(days.begin(), days.end());
-  // Before the game tells where the player is, it has told all that it had from before.
+  // The game reports older positions first. Once it reports a current one, all others have arrived.
   const bool isAll = !fresh[0].empty() && fresh[0].back() > call.now - kPatience;
   return isAll ? Settle(call, fresh) : Take(call, days, fresh, 0);
 }
@@ -216,11 +219,11 @@ void CreditMetres(Call& call, int64_t day, int64_t metres) {
       if (end != 0 && call.now >= end) player.starts.try_emplace(end, player.distance);
     }
   }
-  for (auto& [end, before] : player.starts) {  // events begin at midnight, or end a second earlier
+  for (auto& [end, before] : player.starts) {  // events start at midnight and end a second before it
     if (Midnight(day + 1) <= end + 1) before += more;
   }
   const double rate = call.tables.RankAt(player.experience).moveQmpRate;
-  const auto earned = [&] { return int64_t(double(player.distance) * rate); };  // parts of a point add up
+  const auto earned = [&] { return int64_t(double(player.distance) * rate); };  // keeps fractions of points
   const int64_t before = earned();
   player.distance += more;
   player.untold_metres += more;

@@ -8,40 +8,40 @@
 
 namespace server {
 
-// A position that the game tells of: its own, with the game open, or one of a device that was with the player
-// while it was closed.
+// A reported position. It comes from the open game, or from a device that was with the player while the game
+// was closed.
 struct ToldPoint {
   WayPoint point;
   bool isOpen = false;
 };
 
-// What the way has brought beyond what was told before.
+// What the player gets for newly reported positions.
 struct Gain {
-  std::vector<std::string> painted;  // blocks
-  json bonuses = json::array();      // for areas that are complete now
-  int64_t metres = 0;                // once all of it is sure
+  std::vector<std::string> painted;  // ids of blocks
+  json bonuses = json::array();      // bonuses for areas that are complete now
+  int64_t metres = 0;                // includes legs that later positions may still change
 };
 
-// All that is told of a player is one way. What it brings follows from its points alone: so they may come at
-// once, days later, again, in parts and in any order.
+// Adds positions to the player's way, and returns what the player gets for them. The total is the same if
+// positions arrive together, days later, repeatedly, in parts or in another order.
 Gain TellWay(Call& call, const std::vector<ToldPoint>& points);
 
-// Counts what waited for more to come: the ends of what was told, and the ways in its gaps.
+// Counts the parts of ways that had to wait for further positions: their ends, and gaps without positions.
 Gain SettleWays(Call& call);
 
-// What was walked on a day in all: as far as it is more than before, it brings walking points. It is never
-// taken back.
+// Credits the total distance that the player has walked on a day. If it is longer than before, the difference
+// brings walking points. Nothing is ever taken back.
 void CreditMetres(Call& call, int64_t day, int64_t metres);
 int64_t WalkedToday(Call& call);
 
-// How the player went in the last minute, as far as it was told.
+// The player's speed in the last minute, as far as there are positions.
 struct Speed {
   double metresASecond = 0;
   bool isRide = false;
 };
 Speed SpeedOf(Call& call);
 
-// Whether the player has come on a ride to where the call is from.
+// Whether the player has come by vehicle to the place from which the call was made.
 bool ComesByRide(Call& call);
 
 }  // namespace server

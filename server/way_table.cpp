@@ -10,17 +10,17 @@ namespace server {
 
 namespace {
 
-// A row is an hour, so that a day is read in a moment. Its points lie there one behind the other, as they are
-// in memory.
+// Seconds in a row of the table. With an hour in each row, a day is read quickly. Positions are stored in
+// their memory layout.
 constexpr int64_t kRow = 3600;
 
 struct PackedPoint {
-  int16_t second = 0;  // of the hour
+  int16_t second = 0;  // seconds since the start of the hour
   int16_t radius = 0;  // decimetres
   int32_t lat = 0, lng = 0;
   auto operator<=>(const PackedPoint&) const = default;
 };
-constexpr double kParts = 1e7, kDecimetres = 10;  // of a degree; of a metre
+constexpr double kParts = 1e7, kDecimetres = 10;  // units in a degree, and in a metre
 
 PackedPoint Pack(const WayPoint& point) {
   return {int16_t(point.time % kRow), int16_t(std::lround(point.radius * kDecimetres)),
@@ -35,8 +35,8 @@ std::vector<PackedPoint> ReadPoints(const std::string& row) {
   return points;
 }
 
-// Of two places in one second it takes the same one in whichever order they come, or both where they can't be
-// one.
+// Stores positions of an hour, and returns the times of new ones. Of two close positions in the same second,
+// it keeps the same one in whichever order they arrive. If they are far apart, it keeps both.
 std::vector<int64_t> KeepHour(Call& call, bool isOpen, int64_t hour, std::span<const WayPoint> told) {
   std::vector<PackedPoint> points;
   if (auto row = call.store.Query("SELECT points FROM ways WHERE player = ? AND is_open = ? AND hour = ?",

@@ -8,12 +8,12 @@
 
 namespace server {
 
-// The table of ways: where each player was, as the open game and other devices have told.
+// The table of ways: the positions of each player, as the open game and other devices have reported them.
 
-// Positions in the order of their times, from `begin` until before `end`.
+// Returns positions in the order of their times, from `begin` on and before `end`.
 std::vector<WayPoint> ReadWay(Call& call, bool isOpen, int64_t begin, int64_t end);
 
-// Keeps positions. Answers the times of those that nobody has told of before, in their order.
+// Stores positions. Returns the times of those that are new, in their order.
 std::vector<int64_t> KeepWay(Call& call, bool isOpen, std::vector<WayPoint> points);
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// walkmap-server: the local game server, until it is interrupted.
+// walkmap-server: runs the local game server until it is interrupted.
 #include <fmt/format.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -34,7 +34,7 @@ constexpr char kUsage[] =
     "one\n"
     "server, which ends with the last of them.\n";
 
-// From then on they are waited for. Threads and processes that are started later inherit it.
+// Blocks the signals, so that they can be waited for. New threads and processes inherit this.
 void Block(const sigset_t& signals) { pthread_sigmask(SIG_BLOCK, &signals, nullptr); }
 
 using GameServer = std::unique_ptr<server::GameServer>;
@@ -44,7 +44,7 @@ GameServer OpenAt(int port, server::Settings settings) {
   return std::make_unique<server::GameServer>(settings);
 }
 
-// Another program may have the port by now.
+// Opens the server at the given port, or at another one if that is taken.
 GameServer OpenNear(int port, const server::Settings& settings) {
   try {
     return OpenAt(port, settings);
@@ -65,7 +65,7 @@ void Serve(const server::Settings& settings, int port, bool isKnown, const sigse
   }
 }
 
-// Starts the game, which is told to end when this process ends, however that happens.
+// Starts the game. The system sends it a signal when this process ends for any reason.
 pid_t Start(char** game, std::string address) {
   char option[] = "--server";
   std::vector<char*> words{*game, option, address.data()};
@@ -81,7 +81,8 @@ pid_t Start(char** game, std::string address) {
   _exit(127);
 }
 
-// Until it has ended it may still have something to save with the server, which may have to be started anew.
+// Waits until the game has ended. Until then, it may need the server to save something, so `keepServer` is
+// called regularly to restart it if necessary.
 int WaitFor(pid_t game, const sigset_t& signals, const std::function<void()>& keepServer) {
   constexpr timespec kSecond{.tv_sec = 1, .tv_nsec = 0};
   int status = 0;
@@ -98,7 +99,7 @@ int Play(char** game, const server::Settings& settings, const sigset_t& signals)
   const auto serve = [&](int port, bool isKnown) { Serve(settings, port, isKnown, signals); };
   const std::string address = world.Enter(serve);
   Block(signals);
-  std::string told;  // a failure is told once
+  std::string told;  // the last message, which isn't repeated
   const auto keepServer = [&] {
     try {
       world.KeepServer(address, serve);
@@ -149,7 +150,7 @@ int main(int count, char** words) {
   }
 
   struct sigaction ofChildren{};
-  ofChildren.sa_flags = SA_NOCLDSTOP;  // only when they end
+  ofChildren.sa_flags = SA_NOCLDSTOP;  // signals only when a process ends
   sigaction(SIGCHLD, &ofChildren, nullptr);
   sigset_t signals;
   sigemptyset(&signals);

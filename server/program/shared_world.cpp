@@ -18,7 +18,7 @@ namespace server {
 
 namespace {
 
-enum Part { kDoor, kServer, kPlayers };  // of the file, a byte each; one at a time stands in the door
+enum Part { kDoor, kServer, kPlayers };  // bytes of the file to lock; only one process at a time holds kDoor
 
 void Rest() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
@@ -81,15 +81,15 @@ int SharedWorld::LastPort() const {
 }
 
 std::string SharedWorld::Start(const Serve& serve, int port, bool isKnown) {
-  constexpr std::uintmax_t kLeastRoom = 1 << 20;  // a world begins with a tenth of it
+  constexpr std::uintmax_t kLeastRoom = 1 << 20;  // bytes; ten times the size of a new world
   if (std::filesystem::space(path_).available < kLeastRoom)
     throw std::runtime_error("There is no room left for the world in " + path_.parent_path().string());
   std::filesystem::resize_file(path_, 0);
   const pid_t server = fork();
   if (server < 0) throw std::runtime_error("the server can't be started");
   if (server == 0) {
-    close(file_);  // its locks are those of the one who plays
-    setsid();      // what ends this game from its terminal doesn't end the others
+    close(file_);  // otherwise the player's locks would last as long as the server
+    setsid();      // ending this game from its terminal must not stop the server
     int status = 0;
     try {
       serve(port, isKnown);
@@ -102,7 +102,7 @@ std::string SharedWorld::Start(const Serve& serve, int port, bool isKnown) {
   return WaitForAddress(server);
 }
 
-// The address is there already where another process has started the server.
+// Waits until the server has written its address. Another process may have started the server.
 std::string SharedWorld::WaitForAddress(pid_t started) const {
   std::string address;
   pid_t server = 0;

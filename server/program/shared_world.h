@@ -6,12 +6,13 @@
 
 namespace server {
 
-// All who play with one state file share its server: the first starts it, and it ends with the last. They
-// know of each other by locks on a file beside it, which the system lets go of however a process ends.
+// Shares one server between all players with the same state file: the first one starts it, and it ends with
+// the last. They find each other by locks on a file beside it, which the system releases however a process
+// ends.
 class SharedWorld {
  public:
-  // Runs a server in a new process, at this port of its own address, where 0 is none; or at another one, if
-  // that is taken and no open game knows it.
+  // Runs a server in a new process. `port` is the port of the last server, or 0 for any. If the port is
+  // taken, the server uses another one, unless `isKnown` is set: then running games already use the port.
   using Serve = std::function<void(int port, bool isKnown)>;
 
   explicit SharedWorld(const std::filesystem::path& data);
@@ -19,22 +20,22 @@ class SharedWorld {
   SharedWorld(const SharedWorld&) = delete;
   SharedWorld& operator=(const SharedWorld&) = delete;
 
-  // Who plays comes in, and gets the server's address. Where there is none, one is started: by preference at
-  // the address of last time, by which devices keep the map.
+  // Registers a player and returns the server's address. Starts a server if there is none, preferably at its
+  // last address, because devices cache the map by it.
   std::string Enter(const Serve& serve);
-  // Starts the server anew where it has been killed: at its old address, as the open games know no other.
+  // Restarts the server at its old address if it was killed, because open games know no other one.
   void KeepServer(const std::string& address, const Serve& serve);
-  void Leave();  // once everything is saved, unless others go on
+  void Leave();  // call this when everything is saved
 
-  // The server takes its place, tells its address, and ends when nobody is left. Nobody comes in by then
-  // until it has ended.
+  // Functions of the server: it registers, publishes its address, and ends when no player is left. From then
+  // on, nobody can enter until it has ended.
   void TakePlace();
   void Tell(const std::string& address);
   bool IsDeserted();
 
  private:
   bool HasServer() const;
-  int LastPort() const;  // 0 where none is known
+  int LastPort() const;  // 0 if unknown
   std::string Start(const Serve& serve, int port, bool isKnown);
   std::string WaitForAddress(int server) const;
 

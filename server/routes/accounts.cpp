@@ -20,7 +20,7 @@ struct Account {
   std::string provider, id;
 };
 
-// The account named in the body, if its secret signed the nonce.
+// Returns the account named in the body, after checking that its secret has signed the nonce.
 Account ProvenAccount(Call& call, const char* idName) {
   const Account account{Text(call.body, "accountProviderId"), Text(call.body, idName)};
   auto row = call.store.Query("SELECT secret FROM accounts WHERE provider = ? AND account = ?",
@@ -34,8 +34,8 @@ Account ProvenAccount(Call& call, const char* idName) {
   return account;
 }
 
-// The sign-in service's token can't be asked about here: whoever knows the account's long hashed id gets a
-// new secret for it.
+// Registers an account. The sign-in service isn't available here to check its token, so anybody who knows the
+// account's long hashed id gets a new secret for it.
 Reply Register(Call& call) {
   const std::string provider = Text(call.body, "accountProviderId"),
                     account = Text(call.body, "hashedAccountId");
@@ -49,7 +49,8 @@ Reply Register(Call& call) {
   auto number =
       call.store.Query("SELECT number FROM accounts WHERE provider = ? AND account = ?", provider, account);
   number.Next();
-  // A player who signs in for the first time brings along the player of the guest account.
+  // If the player signs in with this account for the first time, it takes over the player of the guest
+  // account.
   if (!call.playerId.empty() && Text(call.body, "playerId") == call.playerId) {
     call.store.Run("UPDATE players SET provider = ?, account = ? WHERE id = ?", provider, account,
                    call.playerId);
@@ -74,8 +75,9 @@ Reply ListPlayers(Call& call) {
   return json{{"players", players}};
 }
 
-// A login that the client has given up may arrive after its next one. Both follow on the same session, and
-// begin the same one: else the late one would end that of the other.
+// Starts a session. If the client repeats a login, the first one may arrive later than the second. Both name
+// the same previous session and get the same new one; otherwise the late login would end the session of the
+// other.
 Reply Login(Call& call) {
   const Account account = ProvenAccount(call, "hashedAccountId");
   std::string session, next;
@@ -101,7 +103,8 @@ Reply Login(Call& call) {
               {"badge", BadgeRecord(call)}};
 }
 
-// An account has one player. Who wants another has to name the one that is given up for it.
+// Removes the account's current player, because an account can have only one. The request must name that
+// player.
 void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   std::string player;
   {
@@ -120,13 +123,14 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   call.store.Run("DELETE FROM regions WHERE player = ?", player);
   call.store.Run("DELETE FROM ways WHERE player = ?", player);
   call.store.Run("DELETE FROM days WHERE player = ?", player);
-  // The store may still repeat a payment, which counts once, like the record of the earlier app.
+  // Keeps payments, because the store may report one again, and it must count only once. Also keeps the
+  // record of the earlier app.
   call.store.Run("DELETE FROM things WHERE player = ? AND kind NOT IN (?, ?)", player, kinds::kPayment.name,
                  kinds::kEarlier.name);
 }
 
-// With a name and its take-over code the account gets the player that the code was made for, under a new
-// secret, so that the device it comes from is out.
+// Gives the account the player to whom the take-over code belongs. The player gets a new secret, so that the
+// old device is logged out.
 std::string TakeOver(Call& call, const Account& account, const std::string& code, const std::string& secret) {
   auto row = call.store.Query("SELECT player, record FROM things WHERE kind = ? AND id = ?",
                               kinds::kRecovery.name, code);
@@ -185,14 +189,14 @@ json KeepRecoveryCode(Call& call, const std::string& code) {
   constexpr int64_t kValid = 365 * kDay;
   const json record{{"code", code}, {"validUntilMsec", (call.LatestTime() + kValid) * 1000}};
   call.store.Run("DELETE FROM things WHERE player = ? AND kind = ?", call.playerId, kinds::kRecovery.name);
-  // Who takes the player over has to know its name as well.
+  // The take-over also requires the player's name.
   call.Put(kinds::kRecovery, framework::Sha256(call.player().name + code), record);
   return record;
 }
 
 Reply NewRecoveryCode(Call& call) { return KeepRecoveryCode(call, engine::RandomHex(6)); }
 
-// The code that the player may have written down already. Who looks at it again makes it last.
+// Returns the current code, which the player may have written down, and extends its validity.
 Reply RecoveryCode(Call& call) {
   const std::vector<json> codes = call.All(kinds::kRecovery);
   return codes.empty() ? NewRecoveryCode(call) : KeepRecoveryCode(call, codes[0].at("code"));

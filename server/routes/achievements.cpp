@@ -22,7 +22,7 @@ int64_t ValueOf(Call& call, const Row& row) {
       return call.tables.RankAt(player.experience).rank;
     case BlockAreaTotal:
       return player.area;
-    case MoveDistanceTotal:  // that of an event begins and ends with it
+    case MoveDistanceTotal:  // for an event, only the distance during the event counts
       return MetresBefore(player, row.end) - (row.start == 0 ? 0 : MetresBefore(player, row.start));
     case SpotAttributeCount:
       return SpotsVisited(call, std::atoi(row.target.c_str()));
@@ -33,7 +33,8 @@ int64_t ValueOf(Call& call, const Row& row) {
   return count == player.counters.end() ? 0 : count->second;
 }
 
-// When the reward was taken. That of an event is there again with its next time.
+// Returns when the reward was taken. The reward of an event is available again each time that the event takes
+// place.
 std::optional<json> Received(Call& call, const Row& row) {
   const auto time = call.Find(kinds::kAchievement, std::to_string(row.id));
   return time && *time >= row.start ? time : std::nullopt;
@@ -41,14 +42,15 @@ std::optional<json> Received(Call& call, const Row& row) {
 
 bool Achieved(Call& call, const Row& row) { return ValueOf(call, row) >= row.unlockValue; }
 
-// When it was achieved; none where nobody knows. That of an event is achieved anew with its next time.
+// Returns when the goal was achieved; none if that is unknown. A goal of an event can be achieved again each
+// time.
 std::optional<int64_t> AchievedAt(Call& call, const Row& row) {
   const auto& achieved = call.player().achieved;
   const auto found = achieved.find(row.id);
   return found != achieved.end() && found->second >= row.start ? std::optional(found->second) : std::nullopt;
 }
 
-// What the player can't do yet doesn't count for anything.
+// Whether the player's rank already allows what the goal counts.
 bool IsInReach(Call& call, const Row& row) {
   using enum rows::AchievementType;
   const rows::PlayerRank& rank = call.tables.RankAt(call.player().experience);
@@ -68,8 +70,8 @@ bool IsInReach(Call& call, const Row& row) {
   }
 }
 
-// The rows of a series open one after the other, as their rewards are taken. What an event was long enough
-// for stays for some weeks.
+// Whether the goal is visible. The goals of a series open one after another, when the rewards are taken.
+// Achieved goals of an event stay for some weeks afterwards.
 bool Open(Call& call, const Row& row) {
   if (!IsInReach(call, row) && ValueOf(call, row) == 0) return false;
   if (row.start && call.now < row.start) return false;
@@ -107,7 +109,8 @@ bool IsWaiting(Call& call, const Row& row) {
   return Achieved(call, row) && !Received(call, row) && Open(call, row);
 }
 
-// Only what the player saw waiting: the next goals of a series open by this.
+// Takes the rewards that were available before the request. Taking them opens the next goals of a series,
+// whose rewards must wait, because the player hasn't seen these goals yet.
 template <class Wanted>
 json Receive(Call& call, Wanted wanted) {
   constexpr int kWalkStone = 1;

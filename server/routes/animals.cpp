@@ -5,11 +5,12 @@
 
 namespace server {
 
-// Each has a corner of its own and stays there for a while; then others turn up elsewhere.
+// Returns the animals around the player. Each stays at its place for a while, and then others appear
+// elsewhere.
 json AnimalsNear(Call& call) {
-  constexpr double kCorner = 90, kShare = 0.3;  // metres; of the corners
-  constexpr double kShore = 15;                 // metres; none stands farther out at sea
-  constexpr int64_t kStay = 600;                // seconds
+  constexpr double kCorner = 90, kShare = 0.3;  // side of a square in metres; share of squares with an animal
+  constexpr double kShore = 15;                 // metres; the largest distance from the shore
+  constexpr int64_t kStay = 600;                // seconds until other animals appear
   json animals = json::array();
   if (call.place.lat == 0 || call.tables.monsters.empty()) return animals;
   const town::Vec at = town::FromPlace(call.place);

@@ -15,8 +15,8 @@ namespace server {
 
 namespace {
 
-// The range paint is free once in a while; in between it costs walk stones. It isn't used where a walk would
-// change nothing.
+// Painting all blocks around the player. This is free once its recovery time is over, and costs walk stones
+// until then. It isn't used up if there is nothing to paint.
 struct RangePaint {
   json record = nullptr;
   int64_t spent = 0;
@@ -29,7 +29,7 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   Player& player = call.player();
   const int64_t recovered = call.Past(player.last_wow) + call.tables.Constant("WOW_RECOVER_TIME");
   int64_t spent = 0;
-  if (recovered <= call.now) {  // also when the player was about to pay
+  if (recovered <= call.now) {  // free, even if the player was going to pay
     player.last_wow = std::max(recovered, call.MadeAt());
   } else if (!stones) {
     throw Refusal{400, NetworkError::BAD_REQUEST, {"まだ使えません。", "It isn't ready yet."}};
@@ -42,7 +42,8 @@ RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::st
   return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};
 }
 
-// The call that comes most often: one statement for all blocks, and the reply's text is written directly.
+// Returns the states of many blocks. Because this is the most frequent call, it uses one SQL statement and
+// writes the JSON text directly.
 Reply ReadStates(Call& call) {
   std::string ids = "[";
   for (const std::string& id : call.Params("blockIds[]")) {
@@ -91,7 +92,7 @@ Reply Visit(Call& call) {
                 UseRangePaint(call, call.body["useWowType"], ReadIds(call.body.at("blockIds"))));
 }
 
-// From the circle as wide as it is at the moment.
+// Paints everything within the player's current circle.
 Reply PaintRange(Call& call) {
   const double radius = CircleOf(call) * call.tables.Constant("WOW_RANGE_RATE");
   std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
@@ -108,7 +109,7 @@ Reply PaintRange(Call& call) {
               {"walkStone", changes["walkStone"]}};
 }
 
-// Paints a place somewhere on the main islands.
+// Paints a random place on the main islands.
 Reply Random(Call& call) {
   const auto* product = call.tables.ItemProduct("random_state_all");
   const int64_t price = product ? product->purchasePrice : 100;
@@ -118,7 +119,7 @@ Reply Random(Call& call) {
   town::Place place;
   Painting painting(call);
   std::string name;
-  for (int attempt = 0; attempt < 50 && name.empty(); ++attempt) {  // some places lie in the sea
+  for (int attempt = 0; attempt < 50 && name.empty(); ++attempt) {  // some places are in the sea
     const double along = chance.Next();
     place = {33.5 + along * 4 + chance.Between(-0.5, 0.5), 132 + along * 8 + chance.Between(-0.5, 0.5)};
     for (const std::string& id : call.town.BlocksTouched(place, 120)) {
@@ -139,8 +140,9 @@ Reply Random(Call& call) {
   return record;
 }
 
-// Where the player was: with the game open as it went on, or by a device that tells of it later. All players
-// wait while it is taken, so a long way is taken piece by piece: the game sends the rest again.
+// Receives the player's positions, from the running game or later from another device. Other players'
+// requests have to wait meanwhile, so it processes only a part of a long walk, and the game sends the rest
+// again.
 Reply TakeWay(Call& call) {
   constexpr size_t kMostPoints = 1000;
   constexpr double kMostMetres = 20'000;
@@ -148,14 +150,14 @@ Reply TakeWay(Call& call) {
     json timestamp;
     ToldPoint point;
   };
-  json last = 0;  // of all that have come, also of what is left out
+  json last = 0;  // time of the last received position, even of an invalid one
   const std::vector<Told> way = ReadEach(call.body.at("visitPoints"), [&](const json& told) {
     last = told.at("timestamp");
     const int64_t time = last.get<int64_t>() / 1000;
     if (time <= 0 || time > call.now + kForGood) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
     const bool isOpen = told.value("foreground", false);
     double radius = std::clamp(told.at("radius").get<double>(), 0., 500.);
-    // Of a file, the game doesn't know which circle was paid for then.
+    // For a recorded walk, only the server knows whether the player had bought a larger circle at that time.
     if (!isOpen && HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
       radius = std::max(radius, CircleAt(call, time));
     return Told{last, {{time, ReadPlace(told), radius}, isOpen}};

@@ -1,7 +1,7 @@
 #include "server/bag.h"
 #include "server/routes/routes.h"
 
-// Whatever developers want to have. Only a server that is started for them has these routes.
+// Routes for developers, available only if the server was started with gifts.
 namespace server {
 
 namespace {

@@ -14,7 +14,7 @@ int64_t Count(const json& gift, const char* name) {
 
 std::vector<std::string> Ids(Call& call) { return ReadIds(call.body.at("ids")); }
 
-// The stones and notes of letters, into the player's hands.
+// Gives the player the walk stones and notes of a letter.
 int64_t Take(Call& call, const json& letter) {
   const int64_t stones = Count(letter, "freeWalkStoneCount");
   call.player().free_stones += stones;
@@ -42,7 +42,7 @@ Reply ListPresents(Call& call) {
   return call.Page(presents);
 }
 
-// Why a present can't be taken, by the game's numbers; 0 for none.
+// Returns the game's code for the reason why a present can't be taken; 0 if it can.
 int Obstacle(Call& call, const json& present) {
   constexpr int kExpired = 1, kBoxIsFull = 2, kHasTooMany = 3;
   if (present["expire"] < call.now) return kExpired;
@@ -75,7 +75,7 @@ Reply ReceivePresents(Call& call) {
 
 // ---- Messages
 
-// Marks messages as read and, where asked to, takes what came with them.
+// Marks messages as read and, if requested, takes their attachments.
 Reply Open(Call& call, const std::vector<std::string>& ids, bool receive) {
   json messages = json::array(), received = json::array();
   int64_t earned = 0;

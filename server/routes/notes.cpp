@@ -48,7 +48,7 @@ json Locate(Call& call, town::Place place) {
           {"tiles", json::array({TileOf(place)})}};
 }
 
-// As the client gets it. The address of this server and the language may be others each time.
+// Prepares a note for the client. The server's address and the language may differ each time.
 json Shown(Call& call, json note) {
   const std::string image = note["imageId"];
   note["imageUrl"] = image.empty() ? "" : "http://" + call.host + "/resource/notes/" + image;
@@ -57,7 +57,8 @@ json Shown(Call& call, json note) {
   return note;
 }
 
-// The client's own name for what it makes: it may have gone on with that before it gets an answer.
+// Returns the client's id for a new note, because the client may already be working with it before the first
+// answer.
 std::string NameOfNew(const Call& call) {
   return call.requestId.empty() ? engine::RandomHex(12) : call.requestId;
 }
@@ -69,7 +70,8 @@ json NoteOf(Call& call) {
   return *note;
 }
 
-// A picture that the server doesn't have was refused, or is the one that the note has by now: it keeps that.
+// Returns the picture for a changed note. If the wanted picture isn't on the server, it was refused or has
+// been replaced, and the note keeps its current one.
 std::string ImageOf(Call& call, const json& note, const std::string& wanted) {
   const char* kIsThere = "SELECT 1 FROM things WHERE player = ? AND kind = ? AND id = ?";
   const bool isKnown =

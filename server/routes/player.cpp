@@ -39,7 +39,7 @@ Reply ChangePlayer(Call& call) {
   return WithOthers(call);
 }
 
-// Badges come with the rewards of achievements.
+// Returns the player's badges, which are rewards of achievements.
 std::vector<int> OwnAppeals(Call& call) {
   std::vector<int> own;
   for (const auto& appeal : call.tables.appeals) {
@@ -73,7 +73,7 @@ Reply ListSkins(Call& call) {
   return call.Page(ids);
 }
 
-// What the way has brought since the last report, as far as it was told.
+// Returns the walking distance that was credited since the last report.
 Reply ReportSpeed(Call& call) {
   const Gain settled = SettleWays(call);
   const Speed speed = SpeedOf(call);
@@ -117,7 +117,7 @@ Reply SellFromBag(Call& call) {
   return json::object();
 }
 
-// Paid for with walk stones, or with the item that is made for it.
+// Expands the bag for walk stones, or with the item for that purpose.
 Reply ExpandBag(Call& call) {
   constexpr int kProduct = 1, kItem = 500002000;
   constexpr int64_t kPlaces = 5, kPrice = 100;
@@ -138,8 +138,8 @@ Reply ExpandBag(Call& call) {
 
 Reply Nothing(Call&) { return json::object(); }
 
-// The one player of the earlier app that is known here, so that taking over can be tried. The first in the
-// world who does it gets what was painted around that player's home.
+// The only player of the earlier app that this server knows, to try the transfer. The first player who uses
+// it gets the blocks that were painted around that player's home.
 constexpr char kEarlierPlayer[] = "11111111-2222-3333-4444-555555555555";
 
 std::vector<std::string> PaintedEarlier(Call& call) {
@@ -194,10 +194,11 @@ const std::vector<Route> kPlayerRoutes = {
      [](Call& call) -> Reply { return json{{"isDummy", false}, {"messageBoxes", WelcomeBack(call)}}; }},
     {"GET", "/my/usableSkins", ListSkins},
     {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},
-    // Also from a game whose question another one has answered already, before its player has logged in.
+    // The answer to the question about a damaged file. It needs no login, because another game may have
+    // answered the question before this game's player has logged in.
     {"DELETE", "/my/banStatus/warning", Nothing, true},
     {"POST", "/my/speeds", ReportSpeed},
-    {"POST", "/my/inventory/dropNew", Nothing},  // the game keeps that itself
+    {"POST", "/my/inventory/dropNew", Nothing},  // the game itself stores which items are new
     {"POST", "/my/inventory/*/use", UseFromBag},
     {"POST", "/my/inventory/sell", SellFromBag},
     {"POST", "/my/inventory/expand", ExpandBag},

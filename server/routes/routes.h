@@ -7,17 +7,17 @@
 
 namespace server {
 
-// The game API, by subject.
+// The routes of the game API, by subject.
 extern const std::vector<Route> kAccountRoutes, kBlockRoutes, kPlayerRoutes, kSpotRoutes, kNoteRoutes,
     kShopRoutes, kInboxRoutes, kAchievementRoutes, kGiftRoutes;
 
 std::vector<Route> AllRoutes(bool withGifts);
 
-void RenameRecoveryCode(Call& call);  // after the player, whose name belongs to it
+void RenameRecoveryCode(Call& call);  // call this after renaming the player, whose name is part of the code
 nlohmann::json RecentNotes(Call& call);
 int64_t SpotsVisited(Call& call, int attribute);
-json AnimalsNear(Call& call);   // what crosses the player's way
-void NoteAchieved(Call& call);  // after whatever may have brought the player closer to one
+json AnimalsNear(Call& call);   // the animals around the player
+void NoteAchieved(Call& call);  // call this after anything that may have completed a goal
 int UnreceivedAchievements(Call& call, bool onlyLimited = false);
 
 }  // namespace server

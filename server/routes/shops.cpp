@@ -19,16 +19,16 @@ int64_t Bought(Call& call, int id) {
   return call.Find(kinds::kItemProduct, std::to_string(id)).value_or(json(0)).get<int64_t>();
 }
 
-// How often the player has bought a product for money, as far as its limit counts that at a time.
+// How often the player has bought a product in the current period of its limit, such as a week.
 struct StonePurchases {
-  std::string id;  // of the product in its period
+  std::string id;  // consists of product and period
   int64_t count = 0;
 };
 
 StonePurchases PurchasesOf(Call& call, const rows::OpWalkStoneShopList& row, int64_t time) {
   const std::chrono::sys_days today(std::chrono::days(DayOf(time)));
   const std::chrono::year_month_day date(today);
-  int64_t period = row.saleStart;  // an offer of the season counts anew with the next
+  int64_t period = row.saleStart;  // a seasonal offer starts a new period each year
   while (period > time) period = YearsLater(period, -1);
   if (row.saleType == int(rows::SaleType::LimitCountInWeek))
     period = (today - (std::chrono::weekday(today) - std::chrono::Monday)).time_since_epoch().count();
@@ -66,11 +66,11 @@ void RefuseBeyondLimit(const auto& product, int64_t purchases) {
 
 struct Payment {
   std::string id;
-  std::string buyer;  // the player who has paid; some receipts don't say it
-  int64_t time = 0;   // the goods may only be asked for later, once somebody has approved
+  std::string buyer;  // the player who has paid; missing in some receipts
+  int64_t time = 0;   // the server may receive the receipt much later, after an approval
 };
 
-// Refuses a receipt that isn't one for this product.
+// Reads a receipt, and refuses it if it doesn't belong to this product.
 Payment ReadReceipt(const std::string& product, const std::string& text, int64_t now) {
   const json receipt = json::parse(text, nullptr, false);
   const auto word = [&](const char* name) {
@@ -81,7 +81,7 @@ Payment ReadReceipt(const std::string& product, const std::string& text, int64_t
     throw Refusal{400,
                   NetworkError::BAD_REQUEST,
                   {"このレシートは確かめられませんでした。", "This receipt could not be checked."}};
-  constexpr int64_t kLongestApproval = 3 * kDay;  // after that, the store gives the money back
+  constexpr int64_t kLongestApproval = 3 * kDay;  // after this time, the store returns the money
   const json time = receipt.value("purchaseTime", json());
   const int64_t seconds = time.is_number_integer() ? time.get<int64_t>() / 1000 : now;
   return {word("transactionId"), word("accountId"), std::clamp(seconds, now - kLongestApproval, now)};
@@ -124,8 +124,8 @@ Delivery CreditPayment(Call& call, const std::string& product, const Payment& pa
   throw Refusal{400, NetworkError::BAD_REQUEST, {"この商品は販売していません。", "This is not on sale."}};
 }
 
-// By the time somebody has approved a payment, another player may play on that device. The goods go to the
-// one who has paid, wherever that one plays by now.
+// Credits a payment to the player who has paid. When a payment is approved late, another player may be using
+// the device.
 void CreditAnother(const Call& call, const std::string& product, const Payment& payment) {
   Call buyer{call.store, call.town, call.tables, call.now, call.place, payment.buyer};
   const auto [results, stones] = CreditPayment(buyer, product, payment);
@@ -138,8 +138,8 @@ void CreditAnother(const Call& call, const std::string& product, const Payment& 
   buyer.SavePlayer();
 }
 
-// The store reports a purchase until the game has confirmed it, so the same payment may come again, even from
-// another player of the same device: it is answered, and credited once.
+// Credits a payment once. The store reports it until the game has confirmed it, so it may arrive repeatedly,
+// even from another player of the same device.
 Reply BuyForMoney(Call& call) {
   const std::string product = call.body.at("id");
   const Payment payment = ReadReceipt(product, call.body.at("receipt"), call.now);
@@ -154,7 +154,7 @@ Reply BuyForMoney(Call& call) {
   return Balance(call, results, earned);
 }
 
-// The efficacy that widens the circle by the factor that the game's constants name.
+// Returns the efficacy that widens the circle by the factor in the game's constants.
 int CircleExpansion(Call& call) {
   const int factor = call.tables.Constant("CIRCLE_EXPANSION_RANGE_RATE");
   for (const auto& row : call.tables.efficacies) {
@@ -175,7 +175,7 @@ Reply ListItems(Call& call) {
   return json{{"values", values}};
 }
 
-// All of it or nothing: what didn't fit would have been paid for, too.
+// Delivers all items or none, because the player would also have paid for those that don't fit.
 void DeliverItems(Call& call, const std::vector<rows::ItemCount>& items, int64_t times) {
   for (const auto& [id, count] : items) {
     const auto* item = call.tables.Item(id);
@@ -214,7 +214,7 @@ Reply BuyForStones(Call& call) {
     } else if (const auto items = rows::ItemsOf(row); !items.empty()) {
       DeliverItems(call, items, count);
     } else {
-      break;  // bought where it is used
+      break;  // all other products are bought where they are used
     }
     call.Put(kinds::kItemProduct, std::to_string(id), purchases);
     return json{
@@ -231,13 +231,14 @@ Reply BuyForStones(Call& call) {
 }  // namespace
 
 const std::vector<Route> kShopRoutes = {
-    // The game asks for this first once it follows the bag.
+    // Adds the whole bag to the reply, because this is the game's first request after it has begun to track
+    // the bag.
     {"GET", "/my/walkStones",
      [](Call& call) -> Reply {
        TellBag(call);
        return Balance(call);
      }},
-    // For the map's marks of what is new, too: who has come so far has read what the start tells.
+    // The map requests this to mark new offers. By then, the player has read the news of the day.
     {"GET", "/my/walkStonesShop",
      [](Call& call) -> Reply {
        EndWelcomeBack(call);

@@ -11,16 +11,17 @@ namespace server {
 namespace {
 
 const char* const kNever = "-1";
-constexpr int kCircle = 50;  // metres around a spot
+constexpr int kCircle = 50;  // metres; radius of a spot's circle
 
-// A cell in both languages, one line each.
+// Reads a cell with one line for each language.
 town::Text TextIn(const std::string& cell) {
   const size_t end = std::min(cell.find('\n'), cell.size());
   const std::string ja = cell.substr(0, end);
   return {ja, end < cell.size() ? cell.substr(end + 1) : ja};
 }
 
-// What a check-in counts for: the kind of the spot, and what all have in common.
+// Returns the attributes for which a check-in counts: that of the kind of spot, and those that all spots
+// share.
 std::vector<int> AttributesOf(Call& call, const town::SpotFacts& spot) {
   const auto& kinds = call.tables.spots;
   const auto kind = std::ranges::find(kinds, int(spot.fixture), &rows::SpotKind::id);
@@ -34,8 +35,8 @@ bool Counts(Call& call, const town::SpotFacts& spot, int attribute) {
 
 struct Visits {
   std::string spot;
-  int64_t count = 0, first = 0, last = 0;  // milliseconds
-  int64_t lately = 0;                      // how often in the month of the last one
+  int64_t count = 0, first = 0, last = 0;  // `first`, `last`: Unix time in milliseconds
+  int64_t lately = 0;                      // visits in the same month as the last one
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Visits, spot, count, first, last, lately)
 
@@ -46,7 +47,7 @@ Visits VisitsOf(Call& call, const std::string& spot) {
 
 std::string TimeText(int64_t time) { return time ? std::to_string(time) : kNever; }
 
-// In seconds, from midnight to midnight in Japan.
+// A period in seconds, from midnight to midnight in Japan.
 struct Period {
   int64_t begin, end;
 };
@@ -61,13 +62,13 @@ Period MonthOf(int64_t now) {
   return {begin(month), begin(month + months(1)) - 1};
 }
 
-// How many of them count for an attribute.
+// Returns how many of the visits count for an attribute.
 int64_t CountFor(int attribute, const Visits& visits, int64_t now) {
   if (attribute != rows::kSpotOfTheMonth) return visits.count;
   return visits.last >= MonthOf(now).begin * 1000 ? visits.lately : 0;
 }
 
-// The stay of a visiting spot: the present one, or the next.
+// Returns the current or next period in which the spot exists, for spots that come for two weeks at a time.
 Period StayOf(const town::SpotFacts& spot, int64_t now) {
   constexpr int64_t kRound = 28 * kDay, kLength = 14 * kDay;
   const int64_t shift = int64_t(std::hash<std::string>()(spot.id) % 14) * kDay;
@@ -76,7 +77,7 @@ Period StayOf(const town::SpotFacts& spot, int64_t now) {
   return {begin + isOver * kRound, begin + isOver * kRound + kLength};
 }
 
-// Each day another one, a few rows further on: all of the kind come before the first one comes again.
+// Returns the greeting of the day. All greetings of the kind appear before one repeats.
 town::Text GreetingOf(const std::vector<const rows::SpotGreeting*>& greetings, const std::string& spot,
                       int64_t day) {
   const size_t count = greetings.size();
@@ -86,7 +87,7 @@ town::Text GreetingOf(const std::vector<const rows::SpotGreeting*>& greetings, c
   return {row.textJa, row.textEn};
 }
 
-// What one is told after a check-in; from where there is a view, with its picture.
+// Returns the greeting after a check-in, with a picture if the spot has a view.
 json Actions(Call& call, const town::SpotFacts& spot) {
   std::vector<const rows::SpotGreeting*> greetings;
   for (const auto& row : call.tables.greetings) {
@@ -148,7 +149,7 @@ json SpotRecord(Call& call, const town::SpotFacts& spot) {
       {"attributes", AttributeRecords(call, spot, visits)}};
 }
 
-// English names sort by themselves.
+// Returns the rally's place in the alphabetical order. English names need no stored order.
 int PlaceByName(Call& call, const rows::StampRallies& rally) {
   if (!call.english) return rally.sortNumByName;
   const std::string name = TextIn(rally.name).en;
@@ -156,13 +157,14 @@ int PlaceByName(Call& call, const rows::StampRallies& rally) {
                                    [&](const auto& other) { return TextIn(other.name).en < name; }));
 }
 
-// A spot that counts for a rally, and when the player was there.
+// A spot that counts for a rally, with the player's visits.
 struct Stamp {
   town::SpotFacts spot;
   Visits visits;
 };
 
-// A rally counts check-ins wherever they were made. That of the month ends with it, and begins anew.
+// Returns the stamps of a rally, which counts check-ins wherever they were made. The monthly rally begins
+// again each month.
 std::vector<Stamp> StampsOf(Call& call, const rows::StampRallies& rally, int64_t now) {
   std::vector<Stamp> stamps;
   for (const json& record : call.All(kinds::kCheckin)) {
@@ -177,7 +179,7 @@ std::vector<Stamp> StampsOf(Call& call, const rows::StampRallies& rally, int64_t
 json RallyRecord(Call& call, const rows::StampRallies& rally, int64_t now) {
   const bool isMonthly = rally.spotAttributeId == rows::kSpotOfTheMonth;
   const Period period = isMonthly ? MonthOf(now) : Period{0, 0};
-  std::vector<int64_t> times;  // of a check-in at each spot
+  std::vector<int64_t> times;  // for each spot, the check-in that counts
   for (const Stamp& stamp : StampsOf(call, rally, now))
     times.push_back(isMonthly ? stamp.visits.last : stamp.visits.first);
   std::sort(times.begin(), times.end());
@@ -226,9 +228,9 @@ bool IsOpen(const town::SpotFacts& spot, int64_t now) {
   return spot.closes < spot.opens ? isLate || isEarly : isLate && isEarly;
 }
 
-// The player's circle meets that of the spot, give or take a moment's walk.
+// Whether the player's circle touches that of the spot, with some tolerance for movement.
 bool IsInReach(Call& call, const town::SpotFacts& spot) {
-  constexpr double kGrace = 20;  // metres
+  constexpr double kGrace = 20;  // metres of tolerance
   const town::Vec way = town::FromPlace(spot.point) - town::FromPlace(call.place);
   return glm::length(way) < kCircle + CircleOf(call) + kGrace;
 }
@@ -290,8 +292,8 @@ Reply ListRallies(Call& call) {
   return json{{"values", values}};
 }
 
-// The best first: some to choose from, the nearest and open ones before the others. Then all that the player
-// has been to, wherever they are.
+// Returns the spots of a rally: first a selection of new ones, with near and open spots in front, then all
+// visited ones, however far away.
 json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
   const std::vector<Stamp> stamps = StampsOf(call, rally, call.now);
   const auto isOpen = [&](const town::SpotFacts& spot) { return IsOpen(spot, call.now); };

@@ -12,11 +12,11 @@ namespace town {
 namespace {
 
 constexpr int kBannerWide = 1000, kBannerHigh = 192, kPackWide = 300, kPackHigh = 120;
-constexpr double kWordsEnd = 3.1;  // on the banners of events, they lie to the left of this
+constexpr double kWordsEnd = 3.1;  // right edge of the text; a banner is 1 high
 constexpr Colour kPine{74, 128, 88}, kMaple{214, 108, 66}, kGold{246, 196, 84}, kSnow{240, 244, 250};
 constexpr Colour kGem{64, 164, 206};
 
-// ---- What lies in the air
+// ---- In the air
 
 void Scatter(Scene& s, int count, double size, std::initializer_list<Colour> colours) {
   for (int i = 0; i < count; ++i) {
@@ -36,9 +36,9 @@ void Firework(Scene& s, Vec centre, double size, Colour colour) {
   }
 }
 
-// ---- What stands there
+// ---- On the ground
 
-// Trees in a loose row.
+// Draws trees in a loose row.
 void Trees(Scene& s, double from, std::initializer_list<Colour> leaves) {
   for (double x = from + 0.1; x < s.width() - 0.1; x += s.chance.Between(0.26, 0.5)) {
     s.Tree(x, s.chance.Between(0.82, 0.92), s.chance.Between(0.9, 1.45),
@@ -66,7 +66,7 @@ void Lanterns(Scene& s) {
   }
 }
 
-// A gate of a shrine.
+// Draws the gate of a shrine.
 void Gate(Scene& s, double x, double size) {
   const auto bar = [&](double left, double top, double right, double bottom, Colour colour) {
     s.Bar(x + left * size, 0.9 - bottom * size, x + right * size, 0.9 - top * size, colour);
@@ -84,7 +84,7 @@ void Gem(Scene& s, Vec foot, double size, Colour colour) {
   s.Fill({at(-0.5, -0.6), at(-0.16, -0.6), at(0, 0)}, Mix(colour, kWhite, 0.25));
 }
 
-// A heap of them: one on two, the last ones in front.
+// Draws a heap of gems in two rows.
 void Gems(Scene& s, int count) {
   constexpr double kSize = 0.42;
   const int foot = count > 3 ? (count + 2) / 2 : count, above = count - foot;
@@ -109,7 +109,7 @@ void Paints(Scene& s) {
       {226, 120, 96}, {246, 196, 84}, {104, 176, 120}, {84, 150, 196}, {176, 130, 196}};
   for (int i = 0; i < int(std::size(kPaints)); ++i) {
     const double x = 1.65 + i * 0.46;
-    s.Bar(x - 0.2, 0.94, x + 0.26, 1, kPaints[i]);  // what it has painted
+    s.Bar(x - 0.2, 0.94, x + 0.26, 1, kPaints[i]);  // the painted strip
     s.Bar(x - 0.14, 0.56, x + 0.14, 0.92, {214, 216, 220});
     s.Bar(x - 0.14, 0.64, x + 0.14, 0.8, kPaints[i]);
     s.Bar(x - 0.16, 0.53, x + 0.16, 0.58, {180, 184, 190});
@@ -229,7 +229,7 @@ const Look kLooks[] = {
      }},
 };
 
-// How much there is in a pack of walk stones, by its banner. 0: it is none.
+// Returns the size of the walk stone pack on a banner; 0 if it shows none.
 int RowsOf(std::string_view name) {
   constexpr std::string_view kPacks = "Banner_00000001";
   return name.starts_with(kPacks) ? name.back() - '0' : 0;
@@ -242,7 +242,7 @@ Canvas Pack(int rows) {
   return canvas;
 }
 
-// Stands beside the picture of an offer of the season: the first sun of the year.
+// Draws the picture for a seasonal offer: the first sunrise of the year.
 Canvas Season() {
   Canvas canvas(kPackHigh, kPackHigh, {255, 255, 255, 0});
   Scene scene(canvas, kNoon, Chance(0, 0, 910));

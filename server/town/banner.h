@@ -6,8 +6,7 @@
 
 namespace town {
 
-// A painted strip that announces an event or an offer, always the same one. By its name: those that it
-// doesn't know show the town.
+// Draws the banner of an event or offer, identical each time. Unknown names get a view of the town.
 Canvas Banner(std::string_view name);
 
 }  // namespace town

@@ -25,7 +25,7 @@ void AppendChunk(std::string& file, const std::string& type, const std::string& 
                uint32_t(crc32(0, reinterpret_cast<const Bytef*>(content.data()), uInt(content.size()))));
 }
 
-// Each thread draws one picture after the other: the memory of the last one serves the next.
+// Keeps the memory of the last picture, for the next one that this thread draws.
 thread_local std::vector<Colour> spare;
 
 }  // namespace
@@ -64,7 +64,7 @@ void Canvas::Smooth(int row, uint8_t* pixel) const {
   const size_t wide = size_t(width_) * kFine;
   const Colour* fine = &pixels_[row * kFine * wide];
   for (int x = 0; x < width_; ++x, fine += kFine) {
-    int red = 0, green = 0, blue = 0, alpha = 0;  // what can't be seen has no say in the colour
+    int red = 0, green = 0, blue = 0, alpha = 0;  // colours are weighted by their opacity
     for (int i = 0; i < kFine * kFine; ++i) {
       const Colour& c = fine[i / kFine * wide + i % kFine];
       red += c.red * c.alpha;
@@ -88,7 +88,7 @@ std::vector<uint8_t> Canvas::Pixels() const {
 }
 
 std::string Canvas::Png() const {
-  const size_t length = 1 + size_t(width_) * 4;  // each row begins with its filter: none
+  const size_t length = 1 + size_t(width_) * 4;  // each row begins with a byte for its PNG filter: 0
   std::string rows(length * height_, '\0');
   for (int row = 0; row < height_; ++row) Smooth(row, reinterpret_cast<uint8_t*>(&rows[row * length + 1]));
   uLongf size = compressBound(uLong(rows.size()));
@@ -100,7 +100,7 @@ std::string Canvas::Png() const {
   std::string file = "\x89PNG\r\n\x1a\n", header;
   AppendNumber(header, uint32_t(width_));
   AppendNumber(header, uint32_t(height_));
-  header += std::string("\x08\x06\x00\x00\x00", 5);  // 8 bits a channel, red-green-blue-alpha
+  header += std::string("\x08\x06\x00\x00\x00", 5);  // 8 bits for each channel: red, green, blue, alpha
   AppendChunk(file, "IHDR", header);
   AppendChunk(file, "IDAT", packed);
   AppendChunk(file, "IEND", "");

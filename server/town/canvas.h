@@ -13,16 +13,16 @@ struct Colour {
   uint8_t alpha = 255;
 };
 
-// A small canvas that fills polygons and becomes a picture. It is painted at twice its size and smoothed in
-// the end.
+// A small canvas that fills polygons and becomes a picture. It draws at twice the size and scales down at the
+// end, for smooth edges.
 class Canvas {
  public:
   Canvas(int width, int height, Colour ground);
   Canvas(Canvas&&) = default;
   ~Canvas();
 
-  void Fill(const Ring& ring, Colour colour);  // in pixels, y downwards
-  std::vector<uint8_t> Pixels() const;         // smoothed: red, green, blue and alpha, row by row
+  void Fill(const Ring& ring, Colour colour);  // in pixels; y points down
+  std::vector<uint8_t> Pixels() const;         // of the finished picture: red, green, blue, alpha
   std::string Png() const;
   int width() const { return width_; }
   int height() const { return height_; }
@@ -34,7 +34,7 @@ class Canvas {
   std::vector<Colour> pixels_;
 };
 
-// Draws forms on a canvas, in units of its own from a corner of its own.
+// Draws shapes on a canvas in coordinates of its own, with a chosen origin and unit.
 class Brush {
  public:
   Brush(Canvas& canvas, Vec corner, double unit) : canvas_(canvas), corner_(corner), unit_(unit) {}
@@ -46,7 +46,7 @@ class Brush {
 
  private:
   Canvas& canvas_;
-  Vec corner_;  // in pixels
+  Vec corner_;  // the origin in pixels
   double unit_;
 };
 

@@ -5,7 +5,7 @@
 
 namespace town {
 
-// Mixes the numbers of a place into one that looks random but is always the same.
+// Hashes the coordinates of a place into a number that looks random but is always the same.
 constexpr uint64_t Mix(int64_t a, int64_t b, uint64_t salt) {
   uint64_t z =
       uint64_t(a) * 0x9e3779b97f4a7c15u + uint64_t(b) * 0xc2b2ae3d27d4eb4fu + salt * 0x165667b19e3779f9u;
@@ -14,10 +14,10 @@ constexpr uint64_t Mix(int64_t a, int64_t b, uint64_t salt) {
   return z ^ (z >> 31);
 }
 
-// What was drawn, as a number from 0 to below 1.
+// Converts a random draw to a number from 0 to below 1.
 constexpr double ShareOf(uint64_t draw) { return double(draw >> 11) * 0x1p-53; }
 
-// A row of repeatable random numbers that belongs to one place.
+// A repeatable sequence of random numbers for a place.
 class Chance {
  public:
   Chance(int64_t a, int64_t b, uint64_t salt) : state_(Mix(a, b, salt)) {}
@@ -33,7 +33,7 @@ class Chance {
   uint64_t state_;
 };
 
-// A smooth random surface from -1 to 1 with one independent value at every whole (x, y).
+// Returns smooth noise from -1 to 1, with an independent value at each pair of whole coordinates.
 inline double Waves(double x, double y, uint64_t salt) {
   const double left = std::floor(x), bottom = std::floor(y);
   const auto at = [&](int dx, int dy) {

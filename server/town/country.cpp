@@ -9,10 +9,10 @@ namespace town {
 namespace {
 
 constexpr char kFile[] = "assets/japan/japan.bin", kLakesFile[] = "assets/japan/lakes.bin";
-constexpr double kIndexCell = 16384;  // its side
+constexpr double kIndexCell = 16384;  // metres; side of a cell
 constexpr uint32_t kCoast = 1u << 31;
 
-// How far along the way a line crosses it, as a share; 1 where it doesn't.
+// Returns where the line from a to b crosses `way`, as a share of its length; 1 if it doesn't.
 inline double ShareToCrossing(Vec from, Vec way, Vec a, Vec b) {
   const Vec toA = a - from, toB = b - from;
   if ((Cross(way, toA) > 0) == (Cross(way, toB) > 0)) return 1;
@@ -38,7 +38,7 @@ Country::Country(const std::filesystem::path& file, const std::filesystem::path&
   file_.Read(names_);
 }
 
-Country::Layer Country::LayerOf(const RegionRow& row) {  // codes have as many digits as it says
+Country::Layer Country::LayerOf(const RegionRow& row) {  // municipalities have longer codes than prefectures
   return row.code >= 1000 ? Municipalities : row.code > 0 ? Prefectures : Whole;
 }
 
@@ -81,8 +81,9 @@ std::span<const uint32_t> Country::PiecesIn(size_t cell) const {
   return pieces_.subspan(cells_[cell].first, cells_[cell + 1].first - cells_[cell].first);
 }
 
-// The municipality in the middle of the cell is known. On the way there from the point, the first border
-// tells on which side of it that lies.
+// Returns the municipality at a point. Looks from the point towards the middle of its index cell, whose
+// municipality is known. The first border on this line, if any, tells which municipality is on the point's
+// side.
 std::optional<int> Country::MunicipalityAt(Vec ground) const {
   const Grid& grid = grid_[0];
   const int column = int(std::floor(ground.x / kIndexCell)) - grid.column,
@@ -146,13 +147,13 @@ std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detai
     Ring ring;
     for (const int32_t number : linesOfRings_.subspan(row.first, row.count)) {
       const Line& line = lines_[size_t(number < 0 ? ~number : number)];
-      const bool isFar = !line.bounds.ground().Meets(box);  // its ends are enough
-      const uint32_t last = line.count - 1;                 // is the first of the next line
+      const bool isFar = !line.bounds.ground().Meets(box);  // only the ends of a distant line are used
+      const uint32_t last = line.count - 1;  // the last point is the first one of the next line
       for (uint32_t i = 0; i < last; ++i) {
         const uint32_t point = line.first + (number < 0 ? last - i : i);
         if (sizes_[point] < (isFar ? kEndOfLine : size)) continue;
         const Vec at = points_[point].ground();
-        // What leads nowhere but along one side of the box is left out.
+        // Leaves out points in the middle of a straight line along a side of the box.
         if (const size_t n = ring.size(); n > 1 && beside(ring[n - 2], ring[n - 1], at)) ring.pop_back();
         ring.push_back(at);
         if (isFar) break;
@@ -168,7 +169,7 @@ std::map<int, Rings> Country::Outlines(Layer layer, const Box& box, double detai
 }
 
 Rings Country::LandIn(const Box& box) const {
-  constexpr double kRim = 1;  // what ends with the box doesn't run along its sides
+  constexpr double kRim = 1;  // margin in metres, because outlines may not coincide with the box
   auto whole = Outlines(Whole, {box.low - kRim, box.high + kRim}, 0);
   return whole.empty() ? Rings() : std::move(whole.begin()->second);
 }
@@ -197,7 +198,7 @@ double Country::WaterBetween(Vec land, Vec other) const {
 }
 
 std::optional<int> Country::QuarterAt(int municipality, Vec ground) const {
-  constexpr double kDetour = 10;  // a way over water counts as so much of one over land
+  constexpr double kDetour = 10;  // a metre over water counts like ten over land
   const RegionRow& row = regions_[size_t(municipality)];
   const auto quarters = quarters_.subspan(row.firstQuarter, row.quarters);
   const auto distance = [&](const QuarterRow& quarter) {

@@ -36,7 +36,7 @@ Colour ColourOf(Use use) {
   return kLand;
 }
 
-// A canvas over a piece of the ground.
+// A canvas that is drawn in ground coordinates.
 class Sheet {
  public:
   explicit Sheet(const Box& box) : box_(box), scale_(kPixels / (box.high.x - box.low.x)) {}
@@ -72,8 +72,8 @@ Ring Circle(Vec middle, double radius) {
   return circle;
 }
 
-// Shallow water along all coasts: outside of each side of the land, and round its capes. Who shows the
-// picture chooses how much of it is seen: so it fades evenly.
+// Draws shallow water along all coasts, in rings outside the land. The client chooses how many of them are
+// visible, so that they fade evenly.
 void DrawShallows(const Rings& land, Sheet& sheet) {
   constexpr int kSteps = 5;
   for (int step = 1; step <= kSteps; ++step) {
@@ -94,7 +94,7 @@ void DrawShallows(const Rings& land, Sheet& sheet) {
   }
 }
 
-// Ground that nobody has painted yet: beds and flowers without colour, along its longest side.
+// Draws unpainted ground: colourless flower beds along the longest side.
 void DrawBeds(const Block& block, Sheet& sheet) {
   constexpr double kRim = 5, kStep = 14, kFlower = 5;
   constexpr int kLighter = 10;
@@ -138,14 +138,14 @@ void DrawBeds(const Block& block, Sheet& sheet) {
 
 }  // namespace
 
-// Land lies on water, so that the river shows where the sections draw back from it; streets are what the
-// blocks leave free.
+// Draws the land section by section over a background of water. Rivers are gaps between the sections, and
+// streets are gaps between the blocks.
 std::string Town::Picture(int zoom, int x, int y) {
   const Box box = TileBox(zoom, x, y);
   Sheet picture(box);
   const double pixel = picture.metresPerPixel();
   const double rim =
-      (kPixels * tiles::kShallows + 1) * pixel + 2 * kSpacing;  // for the shallows, and sections at the edge
+      (kPixels * tiles::kShallows + 1) * pixel + 2 * kSpacing;  // for shallows, and for sections at the edge
   const auto whole = Japan().Outlines(Country::Whole, {box.low - rim, box.high + rim}, zoom < 15 ? pixel : 0);
   if (whole.empty()) return picture.Png();
   const Rings& land = whole.begin()->second;
@@ -184,11 +184,11 @@ std::string Town::Picture(int zoom, int x, int y) {
   };
   for (const auto& [column, row] : cells) {
     if (zoom > 13) {
-      if (WayOfColumn(column) == Way::River) {  // the main roads cross it
+      if (WayOfColumn(column) == Way::River) {  // a bridge for the main road
         drawWay(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
                 kStreet);
       }
-      const auto section = SectionAt(column, row);  // another thread may drop it from the town
+      const auto section = SectionAt(column, row);  // shared, because the cache may drop it
       for (const Block& block : section->blocks) {
         if (!BoundsOf(block.cell).Meets(box)) continue;
         picture.Fill(Shrink(block.lot, std::vector(block.lot.size(), -kPavementWidth), 0), kPavement);

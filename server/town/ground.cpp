@@ -11,8 +11,8 @@ namespace {
 
 constexpr int kRiverEvery = 15, kRailwayEvery = 13, kAvenueEvery = 3;
 
-// Hills and valleys of the distortion, from whole districts turning to single crossings out of line. The
-// slopes stay well below one together, so that the net never folds over itself.
+// Returns how far the grid is displaced at a point. Adds waves of three lengths, from whole districts down to
+// single crossings. Their total slope stays below 1; otherwise the grid would fold over itself.
 Vec Bend(double u, double v) {
   const auto wave = [&](double length, double height, uint64_t salt) {
     return Vec{Waves(u / length, v / length, salt), Waves(u / length, v / length, salt + 1)} * height;

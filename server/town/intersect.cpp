@@ -4,26 +4,27 @@
 
 #include "server/town/shape.h"
 
-// How the ground that two areas have in common is found.
+// Computes the intersection of two areas.
 namespace town {
 
 namespace {
 
-// Where the outlines cross: on each of them, the ring, the side, and how far along it.
+// A point where the two outlines cross. `on` is its position on each outline: ring, side, and share of the
+// side.
 struct Crossing {
   Vec at;
   struct {
     size_t ring, side;
     double share;
   } on[2];
-  size_t next[2] = {};  // the crossing that follows on the same ring
-  bool enters = false;  // the first area's outline leads into the second area
+  size_t next[2] = {};  // the next crossing on the same ring
+  bool enters = false;  // whether the first outline enters the second area here
   bool used = false;
 };
 
 std::vector<Crossing> CrossingsOf(const std::array<const Rings*, 2>& areas) {
   std::vector<Crossing> crossings;
-  std::vector<size_t> near;  // sides of the first ring that may meet the second
+  std::vector<size_t> near;  // sides of the first ring that may cross the second
   for (size_t i = 0; i < areas[0]->size(); ++i) {
     const Ring& one = (*areas[0])[i];
     const Box bounds = BoundsOf(one);
@@ -75,8 +76,8 @@ bool Contains(const Rings& rings, Vec point) {
   return std::ranges::count_if(rings, [&](const Ring& ring) { return Contains(ring, point); }) % 2 == 1;
 }
 
-// Follows the first outline from where it enters the second area until it leaves that, then the second one
-// until it leaves the first area, and so on: always with the common ground on the left.
+// Follows the first outline while it is inside the second area, then the second outline while it is inside
+// the first area, and so on. The intersection is always on the left.
 Rings Intersect(const Rings& one, const Rings& other) {
   const std::array<const Rings*, 2> areas{&one, &other};
   std::vector<Crossing> crossings = CrossingsOf(areas);

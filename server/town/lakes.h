@@ -7,17 +7,17 @@
 
 namespace town {
 
-// The type of places on the map that bear the name of a lake or a sea.
+// The type of the places on the map that show the name of a lake or a sea.
 inline constexpr int kWaterPlace = 7;
 
-// The large lakes with their islands. The outlines of the country run through them as if they were land.
+// The large lakes with their islands. The outlines of the country treat them as land.
 class Lakes {
  public:
   struct Lake {
     int number;
     Text name;
     Vec middle;
-    double length;  // from shore to shore, along a side of the map
+    double length;  // width or height of the lake on the map, whichever is larger
   };
 
   explicit Lakes(const std::filesystem::path& file);
@@ -26,18 +26,17 @@ class Lakes {
   std::vector<Lake> In(const Box& box) const;
   bool IsWater(Vec ground) const;
   bool IsWater(int lake, Vec ground) const;
-  // Calls visit(from, to) for each piece of the shores of what lies near the box, until it returns true.
+  // Calls visit(from, to) for each piece of the shores near the box, until it returns true.
   template <class Visit>
   bool AnyShore(const Box& box, Visit visit) const;
 
-  // All that is dry, as far as the box has lakes; else nothing. It leaves out what is smaller than the
-  // detail.
+  // Returns all dry land if the box contains a lake, otherwise nothing. Omits details smaller than `detail`.
   Rings LandAround(const Box& box, double detail) const;
 
-  // What the lakes change of a region, if any lies in it.
+  // What the lakes in a region change in its data.
   struct Change {
-    double water;  // of its area
-    Vec middle;    // of its largest part
+    double water;  // area of the lakes
+    Vec middle;    // middle of the region's largest part
   };
   std::optional<Change> ChangeOf(int region) const;
 
@@ -45,14 +44,14 @@ class Lakes {
 
  private:
   using Point = PackedFile::Point;
-  // The tables of the file, in its order.
+  // Rows of the file's tables, in the order of the file.
   struct LakeRow {
-    uint32_t name, first, rings;  // the shore, then the islands
+    uint32_t name, first, rings;  // rings: the shore, then the islands
     Point middle;
     PackedFile::Bounds bounds;
   };
   struct RingRow {
-    uint32_t first, count;  // the point behind them is the first one again
+    uint32_t first, count;  // points of the ring; a copy of the first one follows
     float area;
   };
   struct ChangeRow {

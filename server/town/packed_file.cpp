@@ -12,7 +12,7 @@ namespace town {
 
 namespace {
 
-constexpr std::string_view kMark = "JPN1";  // the sum stands behind it
+constexpr std::string_view kMark = "JPN1";  // the first bytes of the file; the checksum follows
 
 std::string_view Map(const std::filesystem::path& path) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);

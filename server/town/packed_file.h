@@ -10,12 +10,11 @@
 
 namespace town {
 
-// A file of facts as assets/japan/pack.py lays it out: tables one after the other, the last of which holds
-// names. They stay in the file and are read where they are asked for: it opens at once, and several threads
-// may ask.
+// A data file with the layout of assets/japan/pack.py: several tables, the last of which contains names. The
+// file is memory-mapped, so it opens immediately, and several threads may read it.
 class PackedFile {
  public:
-  struct Point {  // in sixteenths
+  struct Point {  // in sixteenths of a metre
     int32_t x, y;
     Vec ground() const { return {x / 16., y / 16.}; }
   };
@@ -27,32 +26,32 @@ class PackedFile {
     Point from, to;
   };
 
-  // Throws std::runtime_error when the file isn't there or isn't one of these.
+  // Throws std::runtime_error if the file is missing or has another format.
   explicit PackedFile(const std::filesystem::path& path);
   ~PackedFile();
   PackedFile(const PackedFile&) = delete;
   PackedFile& operator=(const PackedFile&) = delete;
 
   template <class Row>
-  void Read(std::span<const Row>& table) {  // in the order of the file
+  void Read(std::span<const Row>& table) {  // tables must be read in their order
     const auto [data, count] = Next(sizeof(Row));
     table = {reinterpret_cast<const Row*>(data), count};
   }
-  int sum() const;  // of all that it holds
+  int sum() const;  // checksum of the content
 
  private:
   std::pair<const char*, size_t> Next(size_t row);
 
   std::string_view file_;
-  size_t read_ = 0;  // tables
+  size_t read_ = 0;  // number of tables that were read
 };
 
-// Each text once: Japanese, a zero, English, a zero.
+// Returns a name. Each is stored once: Japanese, a zero, English, a zero.
 Text NameAt(std::span<const char> names, uint32_t at);
 
-// Each point of a line has a size: what it adds to the line, as twice the logarithm of a length. This is
-// the least that is seen.
+// Returns the importance of a point that is just visible if details smaller than `detail` are omitted. The
+// importance is twice the logarithm of the length that the point adds to its line.
 int SizeOf(double detail);
-inline constexpr int kEndOfLine = 255;  // these always stay
+inline constexpr int kEndOfLine = 255;  // importance of the ends of a line, which are always visible
 
 }  // namespace town

@@ -8,7 +8,7 @@ namespace {
 constexpr int kCell = 128;
 constexpr Colour kNothing{255, 255, 255, 0}, kIvory{255, 253, 248};
 
-// Lengths are shares of the cell's side.
+// Adds the background of an icon. The units of the brush are the sides of its cell.
 Brush AddCell(Canvas& canvas, int number, Colour colour) {
   Brush cell(canvas, Vec{number % 2 * kCell, number / 2 * kCell}, kCell);
   cell.Disc({0.5, 0.5}, 0.47, kIvory);

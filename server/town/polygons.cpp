@@ -8,11 +8,12 @@ namespace town {
 
 namespace {
 
-// The ring in units of the tile, without points that fall into one there.
+// Converts the ring to the tile's coordinates, and merges points that are equal after rounding.
 Ring ToUnits(const Ring& ring, Vec centre) {
   Ring result;
   for (Vec p : ring) {
-    // The sides of the tile come out exact: both terms of the difference are multiples of the half side.
+    // Points on a side of the tile are exact, because both terms of the difference are multiples of half a
+    // side.
     const Vec point = glm::vec2((p - centre) / kUnit);
     if (result.empty() || point != result.back()) result.push_back(point);
   }
@@ -39,7 +40,7 @@ void AddPolygons(const Rings& rings, const Box& box, mapgeo::TileBlock& block) {
     const std::vector<int> indices = Triangulate(part);
     if (indices.empty()) continue;
     mapgeo::TilePolygon& polygon = *block.add_polygons();
-    int end = 0;  // of the ring, without the point that closes it
+    int end = 0;  // vertices without the closing points of rings
     std::vector<int> closed;
     for (const Ring& ring : part) {
       for (size_t i = 0; i <= ring.size(); ++i) {
@@ -72,7 +73,7 @@ mapgeo::TileBlock MakeBlock(std::string id, std::string name, Vec anchor) {
 }
 
 void FlagShores(const Rings& known, Vec centre, mapgeo::TileBlock& block) {
-  constexpr int kShore = 4;  // beside the sides of the tile
+  constexpr int kShore = 4;  // flag for a shore; lower bits mark the sides of the tile
   std::set<std::pair<float, float>> corners;
   for (const Ring& ring : known) {
     for (const Vec& p : ring)
@@ -82,7 +83,7 @@ void FlagShores(const Rings& known, Vec centre, mapgeo::TileBlock& block) {
     for (auto& vertex : *polygon.mutable_vertices()) {
       if (corners.contains({vertex.x(), vertex.y()})) continue;
       vertex.set_flag_x(vertex.flag_x() | kShore);
-      vertex.set_flag_y(vertex.flag_y() | kShore);  // where a shore meets a side of the tile, these count
+      vertex.set_flag_y(vertex.flag_y() | kShore);  // both axes, for shores that meet a side of the tile
     }
   }
 }

@@ -11,7 +11,7 @@ namespace town {
 namespace {
 
 constexpr int kWide = 624, kHigh = 320;
-constexpr double kWidth = double(kWide) / kHigh;  // the height is 1
+constexpr double kWidth = double(kWide) / kHigh;  // relative to the height
 
 void Park(Scene& s) {
   s.Bar(0, kGround, kWidth, 1, kGrass);
@@ -61,7 +61,7 @@ void Station(Scene& s) {
   for (int i = 0; i < 5; ++i) s.Window(0.2 + i * 0.27, 0.5, 0.38 + i * 0.27, 0.64);
   s.Window(1.57, 0.5, 1.69, 0.64);
   for (double x = 0.28; x < 1.7; x += 0.42) s.Disc({x, 0.88}, 0.035, {70, 70, 78});
-  s.Bar(0, 0.2, 0.86, 0.25, {96, 110, 122});  // the roof over the platform, and its clock
+  s.Bar(0, 0.2, 0.86, 0.25, {96, 110, 122});  // the platform's roof and clock
   s.Bar(0.08, 0.25, 0.11, 0.8, {120, 132, 140});
   s.Glow({0.6, 0.33}, 0.062, {70, 78, 88});
   s.Glow({0.6, 0.33}, 0.052, kWhite);
@@ -75,7 +75,7 @@ void Port(Scene& s) {
     const double x = s.chance.Between(0, kWidth), y = s.chance.Between(0.68, 0.88);
     s.Bar(x, y, x + 0.07, y + 0.008, {150, 196, 218});
   }
-  s.Bar(1.5, 0.64, kWidth, 0.7, kStone);  // the mole, and its lighthouse
+  s.Bar(1.5, 0.64, kWidth, 0.7, kStone);  // the pier and its lighthouse
   s.Fill({{1.66, 0.26}, {1.74, 0.26}, {1.77, 0.65}, {1.63, 0.65}}, kWhite);
   s.Fill({{1.65, 0.38}, {1.75, 0.38}, {1.76, 0.5}, {1.64, 0.5}}, kRed);
   s.Bar(1.635, 0.24, 1.765, 0.265, {70, 74, 84});
@@ -139,7 +139,7 @@ void View(Scene& s) {
   for (double x = 0.05; x < kWidth; x += 0.15) s.Bar(x, 0.78, x + 0.022, 0.94, kWood);
 }
 
-// Where two ways part.
+// Draws a fork in the road.
 void Corner(Scene& s) {
   s.Bar(0, kGround, kWidth, 1, {178, 196, 138});
   s.Fill({{0.2, 1}, {0.92, kGround}, {1.0, kGround}, {1.0, 1}}, {222, 206, 176});
@@ -168,7 +168,7 @@ void Ginkgo(Scene& s) {
   };
   leaves(160, 0.5, 1.5);
   s.Tree(1, 0.9, 1.75, kGinkgo);
-  s.Bar(0.955, 0.72, 1.045, 0.745, kWhite);  // the rope of an old tree
+  s.Bar(0.955, 0.72, 1.045, 0.745, kWhite);  // a rope around the old tree
   leaves(60, 0.3, 1.7);
 }
 
@@ -213,7 +213,7 @@ void Well(Scene& s) {
 void StoneBridge(Scene& s) {
   Corner(s);
   s.Tree(0.24, 0.8, 1.2, kLeaves);
-  const auto arch = [](double height, double top) {  // from one bank to the other
+  const auto arch = [](double height, double top) {  // an arch between the banks
     Ring ring{{1.6, 0.93}, {0.4, 0.93}};
     for (int i = 0; i <= 24; ++i) {
       const double across = i / 12. - 1;
@@ -230,7 +230,7 @@ void StoneBridge(Scene& s) {
   }
   s.Disc({1, 0.93}, 0.17, {92, 96, 92});
   s.Bar(0.3, 0.93, 1.7, 1, {178, 196, 138});
-  for (int i = 0; i < 24; ++i)  // where the brook was
+  for (int i = 0; i < 24; ++i)  // the dry bed of a brook
     s.Disc({s.chance.Between(0.84, 1.16), s.chance.Between(0.92, 0.99)}, 0.02, i % 2 ? kStone : shade);
 }
 

@@ -5,7 +5,7 @@
 
 namespace town {
 
-// A painted view of a spot, always the same one, in the light of the hours at which it is open.
+// Draws a view of a spot in the light of its opening hours, identical each time.
 Canvas Postcard(const SpotFacts& spot);
 
 }  // namespace town

@@ -12,11 +12,11 @@ namespace town {
 
 namespace {
 
-// The middle of the section where that is land; else some ground of it that isn't flooded.
+// Returns the middle of the section if that is land, otherwise another dry point in it.
 std::optional<Vec> GroundIn(int column, int row) {
   const Vec middle = FromGrid(column + 0.5, row + 0.5);
   if (Japan().IsLand(middle)) return middle;
-  constexpr double kReach = kSpacing;  // a section and what it may stray
+  constexpr double kReach = kSpacing;  // how far a distorted section may extend from its middle
   if (Japan().IsWithoutCoast({middle - kReach, middle + kReach})) return std::nullopt;
   const Rings ground = Japan().WithoutWater({SectionOutline(column, row)});
   const auto largest = std::ranges::max_element(ground, {}, AreaOf);
@@ -35,7 +35,7 @@ std::optional<Quarter> FindQuarterAt(int column, int row) {
 }  // namespace
 
 std::optional<Quarter> QuarterAt(int column, int row) {
-  // Every border asks for the sections around it again and again.
+  // Caches quarters, because each border asks for the same sections repeatedly.
   struct Known {
     int column = -1, row = -1;
     std::optional<Quarter> quarter;
@@ -50,7 +50,7 @@ std::optional<Quarter> QuarterAt(int column, int row) {
 int MunicipalityOf(Quarter quarter) { return quarter < 0 ? ~quarter : Japan().MunicipalityOf(quarter); }
 
 bool IsFarOut(int column, int row) {
-  constexpr double kFarthest = 50'000;  // from its quarter's middle: farther than any quarter's own land
+  constexpr double kFarthest = 50'000;  // metres; no land of a quarter is farther from its middle
   const auto quarter = QuarterAt(column, row);
   return quarter && *quarter >= 0 &&
          glm::length(Japan().FindQuarter(*quarter).middle - FromGrid(column + 0.5, row + 0.5)) > kFarthest;
@@ -86,7 +86,7 @@ std::optional<RegionFacts> FindRegion(const std::string& id) {
                                       : Country::Whole;
     if (const auto region = Japan().FindCode(layer, number)) regions = RegionsFrom(*region);
   }
-  if (regions.empty() || regions[0].id != id) return std::nullopt;  // it isn't written just like that
+  if (regions.empty() || regions[0].id != id) return std::nullopt;  // refuses other spellings of the id
   return regions[0];
 }
 
@@ -103,7 +103,8 @@ Vec MiddleOf(Quarter quarter) {
   const Cell at = CellAt(middle);
   const bool isOwn = QuarterAt(at.column, at.row) == quarter && Japan().IsLand(middle);
   if (isOwn) return middle;
-  // On the nearest of its sections.
+  // The middle lies on the ground of another quarter or on water, so the nearest section of this quarter is
+  // used.
   constexpr int kFarthest = 12;
   for (int far = 0; far <= kFarthest; ++far) {
     for (int dx = -far; dx <= far; ++dx) {

@@ -33,7 +33,7 @@ void Scene::Sky() {
   }
 }
 
-// A line of soft crests; the farther away, the more of the sky's haze lies over them.
+// Draws a line of soft hills. `haze` is the share of the sky's colour, larger for distant hills.
 void Scene::Hills(double top, double height, double haze, Colour colour) {
   const double shift = chance.Between(0, 9);
   Ring ring{{width_, 1}, {0, 1}};

@@ -3,19 +3,19 @@
 #include "server/town/canvas.h"
 #include "server/town/chance.h"
 
-// What painted views of the town have in common.
+// Common parts of the painted views of the town.
 namespace town {
 
-inline constexpr double kGround = 0.74;  // where it begins; the height of a picture is 1
+inline constexpr double kGround = 0.74;  // top of the ground; the height of a picture is 1
 
-// The first colour with this part of the second one in it.
+// Mixes two colours; `part` is the share of the second one.
 Colour Mix(Colour a, Colour b, double part);
 
 struct Light {
-  Colour high, low;  // of the sky
+  Colour high, low;  // upper and lower colour of the sky
   Colour sun;
-  Colour shade;  // falls on everything …
-  double depth;  // … this much
+  Colour shade;  // colour that darkens all others
+  double depth;  // share of `shade` in the result
 };
 inline constexpr Light kMorning{{134, 190, 222}, {253, 232, 205}, {255, 246, 214}, {250, 214, 170}, 0.10};
 inline constexpr Light kNoon{{96, 176, 226}, {214, 238, 247}, {255, 255, 240}, {255, 255, 255}, 0.0};
@@ -27,7 +27,7 @@ inline constexpr Colour kLeaves{104, 164, 96}, kGrass{156, 198, 122}, kStone{196
 inline constexpr Colour kGinkgo{236, 190, 70}, kBlossom{246, 186, 200}, kWhite{252, 250, 244},
     kRed{206, 74, 52};
 
-// One picture on its way: who paints, in which light, and what is left to chance.
+// A picture that is being drawn, with its light and its random numbers.
 class Scene {
  public:
   Scene(Canvas& canvas, const Light& light, Chance chance)
@@ -45,7 +45,7 @@ class Scene {
   }
   void Disc(Vec centre, double radius, Colour colour) { brush_.Disc(centre, radius, Lit(colour)); }
   void Fill(const Ring& ring, Colour colour) { brush_.Fill(ring, Lit(colour)); }
-  // Shines by itself.
+  // Draws a disc that isn't affected by the light.
   void Glow(Vec centre, double radius, Colour colour) { brush_.Disc(centre, radius, colour); }
   void Window(double left, double top, double right, double bottom) {
     brush_.Bar(left, top, right, bottom, isDark() ? Colour{255, 222, 140} : Lit({188, 220, 232}));
@@ -54,7 +54,7 @@ class Scene {
   void Sky();
   void Hills(double top, double height, double haze, Colour colour);
   void Tree(double x, double foot, double size, Colour leaves);
-  // `reach`: from its middle to the end of its slope.
+  // `reach`: half the width of the mountain at its foot.
   void SnowyPeak(Vec summit, double foot, double reach);
 
   Chance chance;

@@ -17,7 +17,7 @@ const Sea& SeaAt(Vec water) {
       {"太平洋", "Pacific Ocean", {41.50, 146.50}, 400},
       {"東シナ海", "East China Sea", {28.50, 125.50}, 450},
       {"東シナ海", "East China Sea", {32.30, 128.70}, 250},
-      {"", "", {37.50, 126.50}, 300},  // land that this map doesn't show
+      {"", "", {37.50, 126.50}, 300},  // no sea name, because there is land outside Japan
       {"オホーツク海", "Sea of Okhotsk", {46.00, 145.00}, 300},
       {"瀬戸内海", "Seto Inland Sea", {34.45, 134.40}, 90},
       {"瀬戸内海", "Seto Inland Sea", {34.25, 133.50}, 90},

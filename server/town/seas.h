@@ -4,15 +4,16 @@
 
 namespace town {
 
-// A circle of water under one name, so many kilometres of the map wide to each side. Larger seas are several;
-// one without a name bears none.
+// A circle on the sea in which the map shows the name. `reach` is its radius in kilometres. Large seas
+// consist of several circles. In a circle with an empty name, the map shows none.
 struct Sea {
   const char *ja, *en;
   Place middle;
   double reach;
 };
 
-// The sea that a place on the water belongs to: where circles overlap, that in whose middle it lies most.
+// Returns the sea at a place on the water. Where circles overlap, the place belongs to the one whose centre
+// is nearest, relative to its size.
 const Sea& SeaAt(Vec water);
 
 }  // namespace town

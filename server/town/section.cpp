@@ -13,8 +13,8 @@ namespace {
 
 constexpr int kBends = 4;  // pieces of a main road between two crossings
 
-// Ground that is still to be divided. Each corner knows half the width of the street that leads from it
-// to the next one.
+// A corner of ground that is still to be divided. `street` is half the width of the street that leads from it
+// to the next corner.
 struct Corner {
   Vec at;
   double street;
@@ -32,8 +32,8 @@ struct Halves {
   Ground left, right;
 };
 
-// A new street along the line through `point`, with a slight bend in its middle. Nothing if the line would
-// leave the ground in between.
+// Divides the ground by a slightly bent street along the line through `point`. Returns nothing if the line
+// crosses the outline more than twice.
 std::optional<Halves> Cut(const Ground& ground, Vec point, Vec way, double street, double bend) {
   const size_t count = ground.size();
   std::vector<size_t> crossed;
@@ -65,8 +65,9 @@ std::optional<Halves> Cut(const Ground& ground, Vec point, Vec way, double stree
   return Halves{half(0, 1), half(1, 0)};
 }
 
-// Divides the ground until the blocks have their size. Streets of one depth lie alike in the whole section,
-// so that most of them meet across the older ones, a little out of line.
+// Divides the ground by streets until the blocks are small enough. Streets of the same depth are nearly
+// parallel in the whole section, so that most of them continue on the other side of older streets, with a
+// small offset.
 class Builder {
  public:
   Builder(int column, int row, const Ring& outline) : column_(column), row_(row), chance_(column, row, 100) {
@@ -74,13 +75,13 @@ class Builder {
     const double tilt = std::atan2((south + north).y, (south + north).x) +
                         chance_.Between(-1, 1) * (chance_.Next() < 0.3 ? 0.4 : 0.07);
     east_ = {std::cos(tilt), std::sin(tilt)};
-    // Old, narrow quarters and roomy new ones change over a few kilometres.
+    // Blocks vary in size over a few kilometres, between old, narrow quarters and spacious new ones.
     size_ = 9500 * std::exp2(0.9 * Waves(column / 3.7, row / 3.7, 101));
   }
 
   void Divide(const Ground& ground, int depth, std::vector<Ground>& blocks) {
     const double area = AreaOf(RingOf(ground));
-    const bool large = area < 3 * size_ && chance_.Next() < 0.05;  // a school, a park, a housing estate
+    const bool large = area < 3 * size_ && chance_.Next() < 0.05;  // such as a school or a park
     if (area < size_ * chance_.Between(1.1, 1.7) || large) {
       blocks.push_back(ground);
       return;
@@ -127,7 +128,7 @@ class Builder {
   double size_;
 };
 
-// What the sea leaves of a block, if it is still worth one.
+// Removes the sea from a block. Returns whether enough land is left.
 bool KeepLand(const Rings& land, Ring& ring) {
   constexpr double kSmallest = 200;
   Rings parts = Intersect({ring}, land);
@@ -137,10 +138,10 @@ bool KeepLand(const Rings& land, Ring& ring) {
   return true;
 }
 
-// Each lot draws back from the streets at its own sides: one that only meets the river's middle in a corner
-// would still lie in the water.
+// Removes the river's water from all lots. Shrinking the lots along their own sides isn't enough, because a
+// lot may reach the river only with a corner.
 void LeaveRiver(const Ground& section, std::vector<Block>& blocks) {
-  constexpr double kBeyond = 1;  // other lots, as outlines must not run along each other
+  constexpr double kBeyond = 1;  // a small offset, because outlines must not coincide
   std::vector<double> banks;
   for (const Corner& c : section) banks.push_back(c.street == HalfWidth(Way::River) ? c.street - kBeyond : 0);
   const Ring dry = Shrink(RingOf(section), banks, 0);
@@ -150,8 +151,8 @@ void LeaveRiver(const Ground& section, std::vector<Block>& blocks) {
   }
 }
 
-// A bank of the river along that line of the net, northwards. It lies a little in the water, so that there is
-// no gap between the ground and a picture of the river.
+// Returns a bank of the river along a line of the grid, from south to north. It lies slightly in the water,
+// so that no gap is visible between the land and the river.
 Ring BankOf(int column, bool isEastern, int south, int north) {
   constexpr double kInWater = 12;
   Ring river;
@@ -189,7 +190,7 @@ Rings WithoutRivers(const Rings& area, const Box& box) {
     while (WayOfColumn(column) != Way::River);
     return column;
   };
-  constexpr int kBeyond = 8;  // sections, as the net is bent
+  constexpr int kBeyond = 8;  // margin in sections, because the grid is distorted
   const Cell low = CellAt(box.low), high = CellAt(box.high);
   Rings dry;
   for (int west = next(low.column - kBeyond + 1, -1); west < high.column + kBeyond;) {
@@ -221,7 +222,7 @@ Section MakeSection(int column, int row) {
     for (const Corner& c : cell) streets.push_back(c.street);
     block.cell = RingOf(cell);
     block.lot = Shrink(block.cell, streets, 3);
-    if (block.lot.empty()) continue;  // swallowed by its streets
+    if (block.lot.empty()) continue;  // the streets cover the whole block
     block.number = number++;
     block.use = builder.UseOf(AreaOf(block.cell));
     section.blocks.push_back(std::move(block));

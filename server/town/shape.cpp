@@ -10,7 +10,8 @@ namespace town {
 
 namespace {
 
-// One side of the box as a limit to x or y: what is kept lies where sign * (coordinate - limit) <= 0.
+// One side of a box, which cuts off the ground beyond it: points with sign * (coordinate - value) <= 0 are
+// kept.
 struct Limit {
   double Vec::* axis;
   double Vec::* other;
@@ -19,7 +20,8 @@ struct Limit {
 
   bool Keeps(Vec p) const { return sign * (p.*axis - value) <= 0; }
 
-  // Always reckoned from the same end, so that both neighbours of the limit get the same point.
+  // Returns the point where a line crosses the limit. It is always computed from the same end, so that both
+  // neighbours of the limit get identical points.
   Vec Crossing(Vec a, Vec b) const {
     if (a.*axis > b.*axis) std::swap(a, b);
     Vec result{};
@@ -29,8 +31,8 @@ struct Limit {
   }
 };
 
-// The kept stretches of the outlines each enter and leave over the limit. Going round a part
-// counter-clockwise, the limit leads from where one stretch leaves to where the next one enters.
+// Cuts an area at a limit. Each outline is cut into stretches that begin and end on the limit. Parts of the
+// limit, followed counter-clockwise, connect them into closed outlines again.
 Rings ClipAt(const Rings& rings, const Limit& limit) {
   Rings parts, stretches;
   for (const Ring& ring : rings) {
@@ -51,7 +53,7 @@ Rings ClipAt(const Rings& rings, const Limit& limit) {
     }
   }
 
-  // Along the limit in the direction of the outline: +y at the right side, -x at the top, and so on.
+  // Position along the limit in the direction of the outline: +y on the right side, -x at the top, and so on.
   const bool rising = (limit.axis == &Vec::x) == (limit.sign > 0);
   const auto along = [&](Vec p) { return rising ? p.*limit.other : -(p.*limit.other); };
   std::vector<size_t> entries(stretches.size());
@@ -160,7 +162,8 @@ Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corne
     sides.push_back({ring[i] + Vec{-along.y, along.x} * distances[i], along});
   }
 
-  // A side that the others have swallowed comes out backwards: leave it out and try again.
+  // Leaves out the first side that runs backwards because it was too short for the movement, and searches
+  // again.
   Ring moved;
   moved.reserve(sides.size());
   while (sides.size() >= 3) {

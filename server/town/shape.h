@@ -11,9 +11,9 @@ using Vec = glm::dvec2;
 
 inline double Cross(Vec a, Vec b) { return a.x * b.y - a.y * b.x; }
 
-// A simple polygon, counter-clockwise, its first point not repeated.
+// A simple polygon, counter-clockwise, without a repeated first point.
 using Ring = std::vector<Vec>;
-// What bounds an area. Clockwise rings are holes in it.
+// The outlines of an area. Clockwise rings are holes.
 using Rings = std::vector<Ring>;
 
 struct Box {
@@ -24,33 +24,33 @@ struct Box {
 };
 
 Box BoundsOf(std::span<const Vec> points);
-Box BoundsOf(const Rings& rings);  // of one at least
-double AreaOf(const Ring& ring);   // negative when the ring runs clockwise
+Box BoundsOf(const Rings& rings);  // needs at least one ring
+double AreaOf(const Ring& ring);   // negative if the ring is clockwise
 bool Contains(const Ring& ring, Vec point);
 bool Contains(const Rings& rings, Vec point);
 
-// A point well inside the ring, as near to its middle as its form allows.
+// Returns a point clearly inside the ring, as close to its middle as the shape allows.
 Vec PointInside(const Ring& ring);
 
-// The area inside the box. Points on a side of the box have its exact coordinate, and two boxes that share a
-// side get equal points there.
+// Returns the part of an area inside the box. Points on a side have its exact coordinate, and boxes that
+// share a side get identical points there.
 Rings Clip(const Rings& rings, const Box& box);
 
-// The ground that two areas have in common. Their outlines may cross, but not run along each other.
+// Returns the intersection of two areas. Their outlines may cross, but must not coincide.
 Rings Intersect(const Rings& one, const Rings& other);
 
-// The connected parts of an area, each with its outline first, then its holes.
+// Splits an area into connected parts. Each consists of its outline, followed by its holes.
 std::vector<Rings> PartsOf(const Rings& rings);
 
-// One line around a part and all its holes, which runs twice between them: the numbers of its points, counted
-// through all rings.
+// Returns a single line around a part and all its holes, which it connects by double lines. The numbers are
+// those of the points, counted through all rings.
 std::vector<int> Join(const Rings& part);
 
-// Three indices a triangle, each clockwise. Points are counted through all rings of the part.
+// Returns three indices for each triangle, clockwise. Points are counted through all rings of the part.
 std::vector<int> Triangulate(const Rings& part);
 
-// Moves every side (from point i to the next) inwards by its own distance and cuts sharp corners off.
-// Empty when nothing worth a block is left.
+// Moves every side (from point i to the next) inwards by its distance, and cuts off sharp corners. Returns
+// nothing if the result is too small for a block.
 Ring Shrink(const Ring& ring, const std::vector<double>& distances, double corner);
 
 }  // namespace town

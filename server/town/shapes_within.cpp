@@ -9,7 +9,7 @@ namespace town {
 
 namespace {
 
-// Outlines straight from crossing to crossing: nobody sees from afar how the roads between them bend.
+// Straightens the outlines between crossings, because the bends of the roads are invisible from afar.
 Rings WithoutBends(const Rings& quarter) {
   const size_t bends = SectionOutline(0, 0).size() / 4;
   Rings straight;

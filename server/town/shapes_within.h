@@ -8,9 +8,9 @@
 
 namespace town {
 
-// The smaller regions that one is made of, as exactly as its own layer shows them: the quarters of a
-// municipality, with their names, the municipalities of a prefecture, the prefectures. They lie around the
-// only place in it. None for another id.
+// Returns the parts of a region, as exactly as their own layer shows them: the quarters of a municipality,
+// with their names, the municipalities of a prefecture, or the prefectures of the country. The tile has a
+// single place, to which all coordinates are relative. Returns nothing for an unknown id.
 std::optional<mapgeo::TileData> ShapesWithin(const std::string& region, Language language = &Text::ja);
 
 }  // namespace town

@@ -14,8 +14,8 @@ namespace town {
 
 namespace {
 
-// In names, "{0}" stands for the quarter with a word of old places, "{1}" for a playful word, "{2}" for the
-// quarter with that.
+// In names, "{0}" stands for the quarter with a traditional word, "{1}" for a playful word, and "{2}" for the
+// quarter with a playful word.
 struct Kind {
   SpotFixture fixture;
   const char *name, *nameEn, *description, *descriptionEn, *greetings = "";
@@ -98,7 +98,7 @@ constexpr Kind kViews[] = {
      "All the lights of the town to yourself.", "viewpoint", At(17), At(23)},
 };
 
-// Near the street, so that it stands beside what fills the middle of the block.
+// Returns a place near the street, beside the building in the middle of the block.
 Vec Entrance(const Block& block) {
   const Vec at = block.anchor + (block.lot[0] - block.anchor) * 0.6;
   return Contains(block.lot, at) ? at : block.anchor;
@@ -164,7 +164,7 @@ std::vector<SpotFacts> SpotsOf(const Section& section) {
   for (const Country::Port& port : Japan().PortsIn(BoundsOf(SectionOutline(section.column, section.row)))) {
     if (CellAt(port.here) != Cell{section.column, section.row}) continue;
     add(next + 1, kPorts, port.here);
-    break;  // all ships leave from one
+    break;  // all ships use the same port
   }
   return spots;
 }

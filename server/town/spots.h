@@ -8,7 +8,7 @@
 
 namespace town {
 
-// The kinds of spots, by their numbers in the table SpotKind.
+// The kinds of spots, with their numbers in the table SpotKind.
 enum SpotFixture {
   kSignpost = 1,
   kParkSpot = 2,
@@ -31,14 +31,14 @@ struct SpotFacts {
   Text name, description;
   SpotFixture fixture;
   Place point;
-  std::string greetings;        // their kind in the table SpotGreeting, if there are any
-  int opens = -1, closes = -1;  // minutes of the day; -1: never closed
-  bool visiting = false;        // comes for two weeks of every four
-  std::string password = {};    // written there, for those who check in; none: it takes none
+  std::string greetings;        // kind of its greetings in the table SpotGreeting; empty: none
+  int opens = -1, closes = -1;  // minutes of the day; -1: always open
+  bool visiting = false;        // present for two weeks of every four
+  std::string password = {};    // written at the spot, and needed to check in; empty: none is needed
 };
 
-// What there is to see in a section: its parks, shrines, shops, station and port, and here and there a
-// corner with a story.
+// Returns the spots of a section: its parks, shrines, shops, station and port, and a few corners with a
+// story.
 std::vector<SpotFacts> SpotsOf(const Section& section);
 
 }  // namespace town

@@ -4,13 +4,13 @@
 
 namespace town {
 
-// Whatever players read, in both languages.
+// A text for players in both languages.
 struct Text {
   std::string ja, en;
 };
 using Language = std::string Text::*;
 
-// A region's own name behind that of what it lies in, parted by "|".
+// Appends a region's name to those of the regions that contain it, separated by "|".
 inline Text Within(const Text& whole, const Text& part) {
   return {whole.ja + "|" + part.ja, whole.en + "|" + part.en};
 }

@@ -10,7 +10,7 @@ namespace town {
 
 namespace {
 
-// The ids of what the region lies in, from its own level up.
+// Sets the ids of the larger regions that contain this one.
 void SetParents(const std::vector<RegionFacts>& regions, int level, mapgeo::TileBlock& block) {
   for (const RegionFacts& region : regions) {
     if (region.level <= level) continue;
@@ -32,8 +32,8 @@ void AddLink(const BlockKey& other, Place place, mapgeo::TileBlock& block) {
   SetCoord(place, *link.mutable_representative_point());
 }
 
-// Parks, shrines and stations bear their names where one checks in: these have none. What another one is
-// follows the name of its quarter.
+// Adds the places of a section. Parks, shrines and stations have no names here, because their spots show
+// them. Other names consist of the quarter and the kind of place.
 void AddPlaces(const Section& section, const Box& box, Language language, mapgeo::TileData& tile) {
   std::map<PlaceType, size_t> counts;
   const auto add = [&](const std::string& id, PlaceType type, Vec point, const Text& kind = {}) {
@@ -84,8 +84,9 @@ void AddName(const std::string& id, int type, const std::string& name, Place at,
   SetCoord(at, *place.mutable_point());
 }
 
-// Where the name of a lake may stand: in its middle, and on the water all over the tile, for those who see
-// only a part of it. It reaches over the shores where the lake is small. From afar, small lakes have none.
+// Adds the places for the name of each lake: its middle, and points on the water all over the tile, for
+// pictures that show only a part of the lake. The name of a small lake may cover its shores. On tiles for
+// distant views, small lakes have no name.
 void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& tile) {
   const Lakes& lakes = Japan().lakes();
   const double step = (box.high.x - box.low.x) / steps;
@@ -104,7 +105,8 @@ void AddLakes(const Box& box, int steps, Language language, mapgeo::TileData& ti
   }
 }
 
-// How far a name may reach to each side of a place at sea, and a quarter as far up and down; 0 elsewhere.
+// Returns how far a name at a point on the sea may extend to the left and to the right without touching a
+// coast. Its height is a quarter of its width. Returns 0 if there is no room.
 double RoomAtSea(Vec point, double least, double most) {
   constexpr double kStep = 1.2;
   const Country& japan = Japan();
@@ -118,9 +120,9 @@ double RoomAtSea(Vec point, double least, double most) {
   return room;
 }
 
-// All over the tile, the places with most room for the name of the sea.
+// Adds places for the names of seas all over the tile. Each is placed where there is most room.
 void AddSeas(const Box& box, int steps, Language language, mapgeo::TileData& tile) {
-  constexpr int kColumns = 2, kRows = 5;  // of places to try for each
+  constexpr int kColumns = 2, kRows = 5;  // number of candidates for each place
   const double step = (box.high.x - box.low.x) / steps;
   for (int part = 0; part < steps * steps; ++part) {
     const Vec corner = box.low + Vec{part % steps, part / steps} * step;
@@ -158,12 +160,12 @@ void AddSpots(const Section& section, const Box& box, Language language, mapgeo:
   }
 }
 
-// The regions of a layer as the country draws them, or all quarters.
+// Adds all regions of a layer.
 void AddRegions(const Box& box, Country::Layer layer, double detail, Language language,
                 mapgeo::TileData& tile) {
-  // From nearer than prefectures, rivers are seen.
+  // Only the tiles of municipalities and smaller regions show rivers.
   const bool hasRivers = layer == Country::Municipalities;
-  const double reach = hasRivers ? 15'000 : 0;  // to the next river, where outlines must be right
+  const double reach = hasRivers ? 15'000 : 0;  // metres; outlines must be exact up to the next river
   for (const auto& [region, rings] : Japan().Outlines(layer, {box.low - reach, box.high + reach}, detail)) {
     const std::vector<RegionFacts> regions = RegionsFrom(region);
     mapgeo::TileBlock block =
@@ -175,7 +177,8 @@ void AddRegions(const Box& box, Country::Layer layer, double detail, Language la
   }
 }
 
-// The country as one region, of the ground of its prefectures: so the lines between them are drawn, too.
+// Adds the country as one region that consists of its prefectures, so that the borders between them are
+// drawn, too.
 void AddCountry(const Box& box, double detail, Language language, mapgeo::TileData& tile) {
   const int country = *Japan().FindCode(Country::Whole, 0);
   const RegionFacts facts = RegionsFrom(country)[0];
@@ -205,7 +208,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
 
   mapgeo::TileData tile;
   AddLakes(box, zoom > 10 ? 4 : 16, language, tile);
-  AddSeas(box, zoom == 10 ? 12 : 6, language, tile);  // pictures show little of a municipalities' tile
+  AddSeas(box, zoom == 10 ? 12 : 6, language, tile);  // at zoom 10, the screen shows little of a tile
   switch (zoom) {
     case 15:
       for (const auto& section : SectionsIn(box)) {
@@ -218,7 +221,7 @@ std::optional<mapgeo::TileData> Town::Tile(int zoom, int x, int y, Language lang
           mapgeo::TileBlock block =
               MakeBlock(BlockId(*section, source.number),
                         Within(regions[0].name, {number + "番", "No. " + number}).*language, source.anchor);
-          block.add_attributes(int(source.use) + 1);  // named in the table DebugBlockAttribute
+          block.add_attributes(int(source.use) + 1);  // see the table DebugBlockAttribute
           for (const BlockKey& other : (*bonds)[i].neighbors) block.add_neighbors(BlockId(other));
           for (const auto& [other, place] : (*bonds)[i].links) AddLink(other, place, block);
           for (const auto& [other, place] : CrossingsFrom({section->column, section->row, source.number}))

@@ -5,8 +5,8 @@
 namespace town {
 
 Totals::Totals(const std::filesystem::path& file) : file_(file), regions_(size_t(Japan().municipalities())) {
-  // For each quarter, then for each municipality as the one quarter that it may be: seven bits a byte, the
-  // lowest first, the last one below 128.
+  // The numbers of blocks, first for each quarter, then for each municipality without quarters. Each number
+  // has seven bits in each byte, the lowest first; its last byte is below 128.
   std::span<const uint8_t> counts;
   file_.Read(counts);
   file_.Read(crossings_);
@@ -26,7 +26,7 @@ Totals::Totals(const std::filesystem::path& file) : file_(file), regions_(size_t
     const int municipality = i < quarters ? Japan().MunicipalityOf(i) : i - quarters;
     regions_[size_t(municipality)] += quarters_[size_t(i)];
   }
-  // Each region comes before the one that it lies in.
+  // Each region precedes the one that contains it.
   for (size_t i = 0; Japan().Find(int(i)).code != 0; ++i) {
     const auto parent = size_t(Japan().Find(int(i)).parent);
     if (parent >= regions_.size()) regions_.resize(parent + 1);

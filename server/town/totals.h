@@ -10,15 +10,15 @@
 
 namespace town {
 
-// The numbers that a block's id is made of.
+// The numbers in a block's id.
 struct BlockKey {
   int32_t column, row, number;
   auto operator<=>(const BlockKey&) const = default;
 };
 
-// What only a look at all of Japan can tell: how many blocks there are in each region, and where crossings
-// join land that no street and no ferry leads to. It is counted by count-blocks, which must run again when
-// blocks, quarters or ferries change.
+// Facts that require a look at all of Japan: the number of blocks in each region, and the crossings that
+// connect land without a street or ferry. count-blocks computes them, and must run again when blocks,
+// quarters or ferries change.
 class Totals {
  public:
   struct Crossing {
@@ -29,12 +29,12 @@ class Totals {
 
   int edition() const { return file_.sum(); }
   int64_t BlocksIn(const RegionFacts& region) const;
-  std::span<const Crossing> crossings() const { return crossings_; }  // each of them once
+  std::span<const Crossing> crossings() const { return crossings_; }  // each crossing is listed once
 
  private:
   PackedFile file_;
   std::span<const Crossing> crossings_;
-  std::vector<int64_t> quarters_, regions_;  // those without quarters stand behind the others
+  std::vector<int64_t> quarters_, regions_;  // municipalities without quarters follow the quarters
 };
 
 inline constexpr char kTotalsFile[] = "assets/japan/totals.bin";

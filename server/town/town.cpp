@@ -10,9 +10,9 @@ namespace town {
 namespace {
 
 constexpr size_t kKeptSections = 4096;
-constexpr double kAshore = 300;  // how far from a port its quay may be
+constexpr double kAshore = 300;  // metres; largest distance between a port and its quay
 
-// The numbers of an id such as "12-34-5", if it is written just like that.
+// Reads the numbers of an id such as "12-34-5", if it has exactly this form.
 template <size_t N>
 std::optional<std::array<int, N>> ReadNumbers(std::string_view id) {
   std::array<int, N> numbers;
@@ -27,7 +27,7 @@ std::optional<std::array<int, N>> ReadNumbers(std::string_view id) {
   return at == end ? std::optional(numbers) : std::nullopt;
 }
 
-// How far the first outline runs along the second, which lies in the box.
+// Returns the length along which the first outline coincides with the second, inside the box.
 double Shared(const Ring& a, const Ring& b, const Box& box) {
   double sum = 0;
   for (size_t i = 0; i < a.size(); ++i) {
@@ -37,7 +37,7 @@ double Shared(const Ring& a, const Ring& b, const Box& box) {
     if (length < 0.01) continue;
     const Vec along = way * (1 / length);
     for (size_t j = 0; j < b.size(); ++j) {
-      const Vec start = b[(j + 1) % b.size()] - from, end = b[j] - from;  // b runs the other way
+      const Vec start = b[(j + 1) % b.size()] - from, end = b[j] - from;  // b runs in the opposite direction
       if (std::abs(Cross(along, start)) > 0.01 || std::abs(Cross(along, end)) > 0.01) continue;
       const double low = std::max(0.0, glm::dot(along, start)), high = std::min(length, glm::dot(along, end));
       sum += std::max(0.0, high - low);
@@ -46,7 +46,7 @@ double Shared(const Ring& a, const Ring& b, const Box& box) {
   return sum;
 }
 
-// The distance of a point from a line.
+// Returns the distance between a point and a line.
 double Distance(Vec from, Vec to, Vec point) {
   const Vec way = to - from, there = point - from;
   const double share = std::clamp(glm::dot(there, way) / std::max(glm::dot(way, way), 1e-9), 0.0, 1.0);
@@ -61,7 +61,7 @@ double Distance(const Ring& ring, Vec point) {
   return least;
 }
 
-// The distance of a line from a ring that it may cross.
+// Returns the distance between a line and a ring; 0 if they cross.
 double Distance(const Ring& ring, Vec from, Vec to) {
   double least = std::min(Distance(ring, from), Distance(ring, to));
   for (size_t i = 0; i < ring.size() && least > 0; ++i) {
@@ -87,11 +87,12 @@ std::string BlockId(const BlockKey& block) {
 
 std::pair<Cell, Cell> CellsIn(const Box& box) {
   constexpr double kLarge = 40 * kSpacing;
-  if (box.high.x - box.low.x > kLarge) {  // the grid strays by less than five cells from a straight one
+  if (box.high.x - box.low.x > kLarge) {  // simple margin: the grid is displaced by less than five cells
     const auto cell = [](double ground, int more) { return int(std::floor(ground / kSpacing)) + more; };
     return {{cell(box.low.x, -6), cell(box.low.y, -6)}, {cell(box.high.x, 6), cell(box.high.y, 6)}};
   }
-  // The grid is smooth: between points this close on the sides, it strays by less than a cell.
+  // Samples the sides of the box at intervals of about a cell; in between, the grid deviates by less than a
+  // cell.
   const double side = box.high.x - box.low.x, height = box.high.y - box.low.y;
   const int steps = int(std::ceil(std::max(side, height) / kSpacing)) + 1;
   Cell low{1 << 30, 1 << 30}, high{-(1 << 30), -(1 << 30)};
@@ -136,7 +137,7 @@ std::shared_ptr<const std::vector<Bonds>> Town::BondsOf(int column, int row) {
     std::lock_guard lock(mutex_);
     if (const auto found = bonds_.find(key); found != bonds_.end()) return found->second;
   }
-  constexpr double kShortest = 6;  // blocks that only meet at a crossing are no neighbours
+  constexpr double kShortest = 6;  // metres; blocks that only meet at a crossing aren't neighbours
   const auto section = SectionAt(column, row);
   auto all = std::make_shared<std::vector<Bonds>>(section->blocks.size());
   std::vector<Box> boxes;
@@ -146,7 +147,7 @@ std::shared_ptr<const std::vector<Bonds>> Town::BondsOf(int column, int row) {
     for (int dy = -1; dy <= 1; ++dy) {
       const auto other = SectionAt(column + dx, row + dy);
       const bool river = dx != 0 && WayOfColumn(column + std::max(dx, 0)) == Way::River;
-      // One ferry for each section of the river, in the middle of one of its bends.
+      // Each section of the river has one ferry, in the middle of one of its bends.
       const Vec ferry =
           (FromGrid(column + std::max(dx, 0), row + 0.25) + FromGrid(column + std::max(dx, 0), row + 0.5)) *
           0.5;
@@ -191,7 +192,7 @@ std::vector<std::pair<BlockKey, Place>> Town::CrossingsFrom(const BlockKey& bloc
   return crossings;
 }
 
-// The block at the quay.
+// Returns the block at the quay of a port.
 std::pair<std::shared_ptr<const Section>, std::optional<size_t>> Town::LandingAt(Vec port) {
   std::pair<std::shared_ptr<const Section>, std::optional<size_t>> nearest;
   double least = 1e18;
@@ -242,9 +243,9 @@ std::optional<SpotFacts> Town::FindSpot(const std::string& id) {
   return std::nullopt;
 }
 
-// Looks at the sections in growing squares around the place, over water if need be.
+// Searches the sections in growing squares around the place, also across water.
 std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count, const WantedSpot& wanted) {
-  constexpr int kFarthest = 150;  // sections
+  constexpr int kFarthest = 150;  // sections in each direction
   const Vec point = FromPlace(place);
   const auto [column, row] = CellAt(point);
   std::vector<SpotFacts> spots;
@@ -258,7 +259,7 @@ std::vector<SpotFacts> Town::SpotsNear(Place place, size_t count, const WantedSp
         }
       }
     }
-    // What lies in a corner of this square may be farther away than what comes next.
+    // Spots in a corner of this square may be farther away than those of the next square.
     if (spots.size() >= count) last = std::min(last, far * 3 / 2 + 1);
   }
   const auto distance = [&](const SpotFacts& spot) { return glm::length(FromPlace(spot.point) - point); };

@@ -16,45 +16,45 @@
 
 namespace town {
 
-// The kinds of places on the map, by the numbers that the master data knows them by.
+// The kinds of places on the map, with their numbers in the master data.
 enum PlaceType { kPark = 1, kSchool = 2, kShrine = 3, kShops = 4, kStation = 5, kCrossing = 6 };
 
 struct BlockFacts {
   double area = 0;  // square metres
   Use use = Use::Homes;
   Quarter quarter = 0;
-  bool isFarOut = false;  // at sea: counts for no region
+  bool isFarOut = false;  // an island that counts for no region
 };
 
-// What ties one block to others: borders, and ferries over rivers and the sea.
+// The connections of a block: neighbours with a common border, and ferries over rivers and the sea.
 struct Bonds {
   std::vector<BlockKey> neighbors;
   std::vector<std::pair<BlockKey, Place>> links;
 };
 
-// The towns of Japan: their streets are made up from the coordinates alone, so that a question always gets
-// the same answer. Keeps the sections it made last. Several threads may use it at once.
+// The towns of Japan. Their streets depend only on the coordinates, so that each request gets the same
+// answer. The last sections are cached. Several threads may use a town at the same time.
 class Town {
  public:
-  // A tile of one of the map's five layers; nothing for other zooms and beyond Japan.
+  // Returns a tile of one of the map's five layers; nothing for other zoom levels or places outside Japan.
   std::optional<mapgeo::TileData> Tile(int zoom, int x, int y, Language language = &Text::ja);
 
-  // The drawn map: a PNG of 256 pixels.
+  // Returns a tile of the drawn map: a PNG of 256 pixels.
   std::string Picture(int zoom, int x, int y);
 
   std::optional<BlockFacts> FindBlock(const std::string& id);
-  // The blocks that share a border with this one, and those that a ferry leads to.
+  // Returns the blocks that have a common border with this one, or a ferry to it.
   std::vector<std::string> BlocksBeside(const std::string& id);
   std::optional<SpotFacts> FindSpot(const std::string& id);
-  // Spots, the nearest first.
   using WantedSpot = std::function<bool(const SpotFacts&)>;
+  // Returns the nearest spots that are wanted, nearest first.
   std::vector<SpotFacts> SpotsNear(
       Place place, size_t count, const WantedSpot& wanted = [](const SpotFacts&) { return true; });
   std::vector<std::string> BlocksTouched(Place place, double radius);
-  std::vector<std::string> BlocksAlong(Place from, Place to, double radius);  // a straight way
+  std::vector<std::string> BlocksAlong(Place from, Place to, double radius);  // within `radius` of the line
 
   std::shared_ptr<const Section> SectionAt(int column, int row);
-  // Those of each block of the section; without the crossings that only a look at the whole country finds.
+  // Returns the bonds of each block in the section, without the crossings from Totals.
   std::shared_ptr<const std::vector<Bonds>> BondsOf(int column, int row);
 
  private:
@@ -69,7 +69,7 @@ class Town {
   std::map<Key, std::shared_ptr<const std::vector<Bonds>>> bonds_;
 };
 
-// The section grid's cells that the box may meet, from the first to the last corner.
+// Returns the range of grid cells that may overlap the box: its first and last corner.
 std::pair<Cell, Cell> CellsIn(const Box& box);
 
 std::string BlockId(const BlockKey& block);
@@ -77,7 +77,7 @@ inline std::string BlockId(const Section& section, int number) {
   return BlockId({section.column, section.row, number});
 }
 
-// The pictures of points of interest, as a PNG of 2 × 2 cells: tree, flag, traffic light, train.
+// Returns the icons of places as a PNG of 2 × 2 cells: tree, flag, traffic light, train.
 std::string PoiIcons();
 
 }  // namespace town

@@ -96,9 +96,9 @@ const std::vector<NamedTown>& NamedTowns() {
     for (int number = 0; number < japan.municipalities(); ++number) {
       const Country::Region region = japan.Find(number);
       Text name = region.name;
-      const bool isWard = name.en.find(',') != std::string::npos;  // "Kita-ku, Okayama": in a large town
+      const bool isWard = name.en.find(',') != std::string::npos;  // such as "Kita-ku, Okayama"
       if (isWard || named.contains(number)) continue;
-      // Maps leave out whether it is a city, a town or a village.
+      // On maps, the names of towns end without the word for city, town or village.
       name.ja.resize(name.ja.size() - std::string_view("市").size());
       if (name.en.ends_with("-ku")) name.en.resize(name.en.size() - 3);
       towns.push_back({"m" + std::to_string(region.code), kSmallTown, name, ToPlace(japan.CentreOf(number))});

@@ -13,10 +13,11 @@ struct LargeTown {
   const char *ja, *en;
   Place place;
 };
-// The largest first, as the map names them.
+// Returns the large towns, the largest first, with their names on the map.
 std::span<const LargeTown> LargeTowns();
 
-// The types of towns as places on the map. Each large one has its own: this one is the largest, and so on.
+// The types of towns as places on the map. Each large town has its own type, beginning with the largest; all
+// others share one.
 inline constexpr int kLargestTown = 8, kSmallTown = 100;
 
 struct NamedTown {
@@ -25,7 +26,7 @@ struct NamedTown {
   Text name;
   Place place;
 };
-// The large towns, and then all others of the country: each once.
+// Returns all towns of the country, the large ones first.
 const std::vector<NamedTown>& NamedTowns();
 
 }  // namespace town

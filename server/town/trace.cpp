@@ -1,13 +1,13 @@
 #include "server/town/region.h"
 #include "server/town/section.h"
 
-// How the borders of quarters are found: on the grid of sections.
+// Finds the borders of quarters on the grid of sections.
 namespace town {
 
 namespace {
 
 constexpr int kStep[4][2] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};     // east, north, west, south
-constexpr int kAhead[4][2] = {{0, 0}, {-1, 0}, {-1, -1}, {0, -1}};  // cell ahead on the left
+constexpr int kAhead[4][2] = {{0, 0}, {-1, 0}, {-1, -1}, {0, -1}};  // offset of the cell ahead on the left
 
 class Grid {
  public:
@@ -22,7 +22,7 @@ class Grid {
   }
 
   std::map<Quarter, Rings> Trace() {
-    std::vector<bool> done(size_t(wide_) * tall_);  // borders that run east, by cell
+    std::vector<bool> done(size_t(wide_) * tall_);  // whether the southern border of each cell is traced
     std::map<Quarter, Rings> quarters;
     for (int y = 0; y < tall_; ++y) {
       for (int x = 0; x < wide_; ++x) {
@@ -36,7 +36,7 @@ class Grid {
  private:
   std::optional<Quarter>& At(int x, int y) { return quarters_[size_t(y + 1) * (wide_ + 2) + x + 1]; }
 
-  // With the quarter on the left. Where two parts of it touch at a corner only, they stay apart.
+  // Follows a border with the quarter on the left. Parts that only touch at a corner stay separate.
   Ring Follow(int x, int y, std::vector<bool>& done) {
     const std::optional<Quarter> quarter = At(x, y);
     Ring ring;
@@ -58,7 +58,7 @@ class Grid {
 
   Cell low_;
   int wide_, tall_;
-  std::vector<std::optional<Quarter>> quarters_;  // with an empty rim
+  std::vector<std::optional<Quarter>> quarters_;  // with an empty cell all around
 };
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "server/town/shape.h"
 
-// How areas with holes are cut into triangles.
+// Cuts areas with holes into triangles.
 namespace town {
 
 namespace {
@@ -28,7 +28,7 @@ std::vector<Rings> PartsOf(const Rings& rings) {
   }
   for (const Ring& hole : rings) {
     if (AreaOf(hole) >= 0) continue;
-    // The smallest outline around it: an island in a lake may have a lake of its own.
+    // Finds the smallest outline around the hole, because an island in a lake may have its own lake.
     Rings* around = nullptr;
     for (Rings& part : parts) {
       if (Contains(part[0], hole[0]) && (around == nullptr || AreaOf(part[0]) < AreaOf(around->front())))
@@ -39,7 +39,7 @@ std::vector<Rings> PartsOf(const Rings& rings) {
   return parts;
 }
 
-// The nearest hole comes next, by way of its nearest points: nothing can lie between.
+// Connects the nearest hole first, at its nearest point, so that nothing can lie in between.
 std::vector<int> Join(const Rings& part) {
   const Ring points = AllPoints(part);
   std::vector<int> line(part[0].size());
@@ -80,7 +80,7 @@ std::vector<int> Join(const Rings& part) {
   return line;
 }
 
-// Cuts one ear after the other; an ear is a corner whose triangle holds no other point of the outline.
+// Cuts off one ear after another: a corner whose triangle contains no other point of the outline.
 std::vector<int> Triangulate(const Rings& part) {
   const std::vector<int> line = Join(part);
   const Ring points = AllPoints(part);
@@ -105,8 +105,8 @@ std::vector<int> Triangulate(const Rings& part) {
         }
       }
     }
-    // A straight or doubled point bounds nothing. After a full round without an ear the outline touches
-    // itself: any corner will do then.
+    // Corners without an area can always be cut off. If a full round finds no ear, the outline touches
+    // itself, and any corner will do.
     if (ear || turn == 0 || tried > count) {
       if (turn > 0) result.insert(result.end(), {left[before], left[after], left[i]});
       left.erase(left.begin() + i);

@@ -124,14 +124,15 @@ const Text kOld[] = {
 
 struct Kind {
   std::span<const Text> all;
-  size_t ofRow, ofNext;  // steps to the word of the next row, and of the next thing there
+  size_t ofRow, ofNext;  // steps in the word list: to the next row of sections, to the next thing in one
 };
-// No other steps take the same word further away: nine sections and seven, or half as many for the second one
-// there.
+// With these steps, things with the same word are as far apart as possible: at least nine sections, or half
+// of that for traditional words.
 constexpr Kind kKinds[] = {{kPlayful, 56, 11}, {kOld, 7, 30}};
 static_assert(std::size(kPlayful) == 96 && std::size(kOld) == 48);
 
-// Of several quarters that only a number tells apart, none has the name for itself.
+// Whether a thing in this section may be named only after the quarter, without a further word. This is so in
+// the middle of the quarter, unless other quarters have the same name and are distinguished by a number.
 bool IsHeart(const Section& section, Quarter quarter) {
   if (quarter < 0 || NameOf(quarter).ja != PlainNameOf(quarter).ja) return false;
   return CellAt(Japan().FindQuarter(quarter).middle) == Cell{section.column, section.row};

@@ -5,16 +5,16 @@
 
 namespace town {
 
-// Parks and shops are named after trees, birds and what else people like. What is older than they are, and
-// what is official, bears words of which old places are named.
+// Words for names. Parks and shops are named after trees, birds and other popular things; older or official
+// places have words that are common in old place names.
 enum class Words { Playful, Old };
 
-// What tells a thing from others of its kind in the streets around. `nth`: of the kind in the section. Around
-// each section, the others have other words.
+// Returns the word that distinguishes a thing from others of its kind nearby. `nth`: its number among those
+// in the section. Surrounding sections have other words.
 const Text& WordFor(const Section& section, size_t nth, Words words);
 
-// The quarter's plain name and that word. Where its middle is, the first thing of a kind has the name for
-// itself.
+// Returns the quarter's name without its number, followed by the word. In the middle of the quarter, the
+// first thing of a kind is named only after the quarter.
 Text PlaceFor(const Section& section, size_t nth, Words words);
 
 }  // namespace town

@@ -1,5 +1,5 @@
-// count-blocks: counts the blocks of all quarters of Japan, finds where a crossing must join land that
-// streets and ferries leave out, and writes both for the server. It runs in the root of the checkout, and
+// count-blocks: counts the blocks of all quarters of Japan, finds places without a connection by street or
+// ferry, where a crossing is needed, and writes both for the server. Run it in the root of the checkout. It
 // takes four minutes of processor time.
 #include <fmt/format.h>
 #include <zlib.h>
@@ -19,7 +19,7 @@
 namespace town {
 namespace {
 
-// All sections of the country, each with room for the numbers of its blocks.
+// All sections on land, with a range of numbers for the blocks of each section.
 class Land {
  public:
   static constexpr int kMostNumbers = 96;
@@ -36,9 +36,9 @@ class Land {
     }
   }
 
-  // Calls visit(cell, town) for every place of the grid, on all processors.
+  // Calls visit(cell, town) for every cell of the grid, on all processors.
   void InPatches(const std::function<void(Cell, Town&)>& visit) const {
-    constexpr int kSide = 32;  // so that a town still knows the sections beside those that come next
+    constexpr int kSide = 32;  // large enough to reuse the neighbouring sections
     const int rows = int(Tall()) / kSide + 1, columns = (high_.column - low_.column) / kSide + 1;
     std::atomic<int> next = 0;
     std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency()));
@@ -56,7 +56,7 @@ class Land {
     }
   }
 
-  // None beside the land that counts.
+  // Returns the number of a block; none if it belongs to no region.
   std::optional<int> NumberOf(const BlockKey& block) const {
     const Cell cell{block.column, block.row};
     const bool isIn = cell.column >= low_.column && cell.row >= low_.row && cell.column <= high_.column &&
@@ -78,11 +78,11 @@ class Land {
   }
 
   Cell low_, high_;
-  std::vector<int> first_;  // number in a cell
+  std::vector<int> first_;  // number of the first block in each cell
   std::vector<Cell> cells_;
 };
 
-// Which blocks can be reached from each other.
+// Groups blocks that can be reached from each other.
 class Parts {
  public:
   explicit Parts(int size) : up_(size_t(size), -1) {}
@@ -104,7 +104,7 @@ class Parts {
   std::vector<int> up_;
 };
 
-// The nearest block of another part, looked for in growing rings of sections around this one.
+// Finds the nearest block of another group. Searches the sections around this group in growing rings.
 Totals::Crossing WayOut(const Land& land, Parts& parts, const std::vector<int>& own, Town& town) {
   const int part = parts.Of(own[0]);
   std::vector<Cell> rim;
@@ -147,7 +147,7 @@ Totals::Crossing WayOut(const Land& land, Parts& parts, const std::vector<int>& 
   return {land.BlockAt(ends.first), land.BlockAt(ends.second)};
 }
 
-// Joins the smallest part with its nearest neighbour, until there is only one.
+// Connects the smallest group with its nearest neighbour until there is only one.
 std::vector<Totals::Crossing> FindCrossings(const Land& land, Parts& parts) {
   std::map<int, std::vector<int>> blocks;
   for (int i = 0; i < land.size(); ++i) {
@@ -198,7 +198,7 @@ void Write(const std::vector<int64_t>& counts, const std::vector<Totals::Crossin
   auto fresh = path;
   fresh += ".new";
   std::ofstream(fresh, std::ios::binary) << file << head << body;
-  std::filesystem::rename(fresh, path);  // a running server still reads the old one
+  std::filesystem::rename(fresh, path);  // a running server keeps reading the old file
 }
 
 void Count() {
