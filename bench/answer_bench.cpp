@@ -1,11 +1,11 @@
-// How soon does the picture answer to keys and mouse, and how evenly does it go on? Counted in the thirty
-// frames a second of the game, so that a busy machine changes little:
-//   answers   until the picture moves; a click takes one frame itself
-//   rests     from the end of the input until it stands again
-//   pace      the slowest and the fastest sixth of a second, in parts of the mean
-//   way       how far a map or a list has gone up or down, in pixels
-//   flashes   single pictures with something in them that neither the one before nor the one after has
-// With a folder's name it saves there what is seen before and after each input, and all flashes.
+// Measures how soon and how evenly the picture reacts to keys and mouse. Times are counted in the game's
+// frames, thirty a second, so that a busy machine has little influence:
+//   answers   frames until the picture moves; a click itself takes one frame
+//   rests     frames from the end of the input until the picture stands still
+//   pace      the least and the most movement in a sixth of a second, relative to the mean
+//   way       how far a map or a list has moved up or down, in pixels
+//   flashes   pictures with something that neither the previous nor the next picture shows
+// The optional argument is a folder for the pictures before and after each input, and for all flashes.
 
 #include <numeric>
 #include <span>
@@ -19,16 +19,16 @@ using engine::Area;
 using engine::Key;
 using Picture = std::shared_ptr<const engine::Texture>;
 
-const bool kIsShort = Length(0, 1) == 1;  // each input only has to be answered
+const bool kIsShort = Length(0, 1) == 1;  // whether to check only that each input has an effect
 
-// What the player does in each frame, from 0 to the last one.
+// What the player does in the frames from 0 to `last`; `play` is called in each of them.
 struct Action {
   int last = 0;
   std::function<void(int frame)> play;
-  Area button{};  // changes by itself when it is clicked
+  Area button{};  // the clicked button, whose own change isn't an answer
 };
 
-// The light of a picture, in fields of 4 × 4 pixels.
+// The brightness of a picture in fields of 4 × 4 pixels.
 struct Look {
   static constexpr int kField = 4;
   static constexpr glm::ivec2 kSize = PlayedGame::kSize / kField;
@@ -42,13 +42,13 @@ struct Look {
     }
   }
 
-  std::vector<float> fields;  // 0 to 255, the upper row first
+  std::vector<float> fields;  // brightness from 0 to 255, row by row
 };
 
-// How much two looks differ, where the picture stood still before the input.
+// Measures how much two pictures differ in the fields that didn't change before the input.
 class Change {
  public:
-  // The others hold what never rests, and the button.
+  // Excludes the fields that always change, and the button.
   Change(std::span<const Look> before, const Area& button) : counts_(before[0].fields.size()) {
     constexpr float kSame = 3, kShadow = 12;
     for (std::size_t i = 0; i < counts_.size(); ++i) {
@@ -71,7 +71,7 @@ class Change {
   std::vector<bool> counts_;
 };
 
-// Whether something stands in the middle one of three pictures alone.
+// Whether something is visible only in the middle one of three pictures.
 bool IsFlash(const Look& before, const Look& here, const Look& after) {
   constexpr int kPart = 8, kFew = 1;
   constexpr float kMuch = 18, kLittle = 6;
@@ -91,16 +91,16 @@ bool IsFlash(const Look& before, const Look& here, const Look& after) {
       if (change(here, after) > kMuch && change(before, after) < kLittle) ++flashes;
     }
   }
-  return flashes > kFew && flashes > changed / 2;  // else a pattern passes by
+  return flashes > kFew && flashes > changed / 2;  // if most changes last, something is moving
 }
 
-// How far the middle of the picture goes up or down.
+// Measures how far the middle of the picture moves up or down.
 class Way {
  public:
   explicit Way(Picture begin) : from_(std::move(begin)) {}
 
   void Follow(const Picture& picture) {
-    constexpr int kFastest = 90, kFar = 150;  // in a frame; from where little is left of the first picture
+    constexpr int kFastest = 90, kFar = 150;  // pixels: in a frame; until from_ is replaced
     int best = 0;
     double least = INFINITY;
     for (int way = way_ - kFastest; way <= way_ + kFastest; ++way) {
@@ -118,7 +118,7 @@ class Way {
 
  private:
   double Difference(const engine::Texture& picture, int way) const {
-    constexpr int kTop = 260, kBottom = 760, kLeft = 60, kRight = 400, kEach = 3;  // clear of controls
+    constexpr int kTop = 260, kBottom = 760, kLeft = 60, kRight = 400, kEach = 3;  // without controls
     std::int64_t sum = 0, count = 0;
     for (int y = std::max(kTop, kTop - way); y < std::min(kBottom, kBottom - way); y += kEach) {
       for (int x = kLeft; x < kRight; x += kEach, ++count)
@@ -131,7 +131,7 @@ class Way {
   }
 
   Picture from_;
-  int way_ = 0, before_ = 0;  // since that picture, and until then
+  int way_ = 0, before_ = 0;  // vertical movement in pixels: since from_, and until then
 };
 
 std::string PaceOf(std::span<const float> steps) {
@@ -153,7 +153,7 @@ class AnswerBench {
 
   void Measure(const std::string& name, const Action& action, bool isWay = false) {
     constexpr int kLongest = 5 * PlayedGame::kSecond, kCalm = PlayedGame::kSecond / 2;
-    constexpr float kStill = .15f;  // small things come and go by themselves
+    constexpr float kStill = .15f;  // smaller changes, such as distant animations, don't count as movement
 
     game_.Rest();
     Picture seen = game_.Frame();
@@ -164,7 +164,7 @@ class AnswerBench {
 
     std::vector<float> steps;
     Way way(seen);
-    int first = -1, last = 0, flashes = 0;  // frames that moved
+    int first = -1, last = 0, flashes = 0;  // first and last frame with movement; number of flashes
     for (int frame = 0;; ++frame) {
       if (kIsShort && first >= 0) frame = action.last;
       if (frame <= action.last) action.play(frame);
@@ -186,13 +186,14 @@ class AnswerBench {
     }
     if (kIsShort) return Print(name, Time(first + 1), "", "", "", "");
 
-    // A long input is judged while it lasts, a short one by what comes of it.
+    // The pace of a long input is measured while it lasts, that of a short one until the picture stands
+    // still.
     const int end = action.last > PlayedGame::kSecond / 2 ? action.last : last;
     Print(name, Time(first + 1), Time(std::max(last - action.last, 0)),
           PaceOf(std::span(steps).subspan(first, std::max(end - first, 0))),
           isWay ? std::to_string(way.length()) : "", std::to_string(flashes));
   }
-  bool isAnswered() const { return isAnswered_; }  // each time
+  bool isAnswered() const { return isAnswered_; }  // whether every input had an effect
 
  private:
   static void Print(const std::string& name, const std::string& answers, const std::string& rests,
@@ -262,7 +263,7 @@ void Play(PlayedGame& game, const std::string& folder) {
   bench.Measure("wheel from afar, a notch in", wheel(1));
   bench.Measure("wheel from afar, a notch out", wheel(-1));
 
-  game.SeeFrom(6);  // spots have their names
+  game.SeeFrom(6);  // a level at which spots have names
   game.HurryToMap();
   bench.Measure("window: open", hold(Key::Escape, 1));
   bench.Measure("window: close", hold(Key::Escape, 1));

@@ -1,4 +1,5 @@
-// From the start of the program to the street, at thirty frames a second, against a server on this machine.
+// Measures the time from the start of the program to the street, at thirty frames a second, with a server on
+// this machine.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -11,13 +12,13 @@ namespace {
 
 using Seconds = std::chrono::duration<double>;
 
-// The fade begins to reveal it.
+// Whether the screen is open and the cover over it has begun to fade.
 bool IsSeen(const std::string& screen) {
   return WholeGame::flow().sequenceName() == screen && WholeGame::Cover() < 1;
 }
 
-// Until the street is seen, which a new player looks down on first. Counters, in milliseconds: until the
-// title is seen, from the tap that leaves it to the end, and the longest frame of all.
+// Runs until a new player sees the street, first from above. The counters are in milliseconds: until the
+// title is visible, from the tap on the title to the end, and the longest frame.
 void Boot(benchmark::State& state, const server::GameServer& server, const std::filesystem::path& folder) {
   const auto begin = std::chrono::steady_clock::now();
   WholeGame game(server.address(), folder);

@@ -1,4 +1,4 @@
-// How long a lookup takes in a cache of 50,000 files, and how long the first use after a start.
+// Measures a lookup in a cache of 50,000 files, and the first use after a start.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
@@ -61,7 +61,7 @@ void Lookup(benchmark::State& state) {
 }
 BENCHMARK(Lookup)->Iterations(100000);
 
-// The cache is full, so that every new file evicts old ones.
+// Adds files to a full cache, so that each new file evicts old ones.
 void RecordAndEvict(benchmark::State& state) {
   Prepare();
   const auto expire = std::chrono::system_clock::now() + std::chrono::hours(1);

@@ -1,4 +1,5 @@
-// What a request costs the main thread, from its queueing to its callback, over a server on this machine.
+// Measures the main thread's share of a request, from queueing it to its callback, with a server on this
+// machine.
 #include <benchmark/benchmark.h>
 #include <time.h>
 

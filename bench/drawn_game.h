@@ -13,8 +13,8 @@
 #include "tests/wiring/whole_game.h"
 #include "wiring/wiring.h"
 
-// Milliseconds that the main thread has worked, without the drawing threads of a software driver; or another
-// clock of the processor.
+// Returns the main thread's processor time in milliseconds, without the drawing threads of a software driver;
+// or the time of another processor clock.
 inline double MainTime(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
   timespec time;
   clock_gettime(clock, &time);
@@ -26,19 +26,19 @@ inline double Quantile(std::vector<double> times, double part) {
   return times[static_cast<std::size_t>((times.size() - 1) * part)];
 }
 
-// The whole game on a picture of 540 × 960, against a server on this machine, and how long its frames take:
-// until they are drawn, and of that the processor time of the main thread.
+// Runs the whole game on a picture of 540 × 960, with a server on this machine, and measures its frames: the
+// time until each is drawn, and the processor time of the main thread.
 class DrawnGame {
  public:
   struct Times {
-    std::vector<double> clock, main, all;  // milliseconds; `all` threads together
+    std::vector<double> clock, main, all;  // milliseconds: elapsed, of the main thread, of all threads
 
     std::string At(double part) const {
       return fmt::format("{:.1f} ms (main {:.1f})", Quantile(clock, part), Quantile(main, part));
     }
   };
 
-  // Every window has been answered, and no other one comes.
+  // Answers all message windows until no new one opens.
   void RunUntilCalm() {
     int calm = 0;
     game.RunUntil([&] {
@@ -47,7 +47,7 @@ class DrawnGame {
       return calm > Length(300, 30);
     });
   }
-  // In the pace of the game, so that other threads have their time between them.
+  // Runs one frame at the game's normal rate, so that other threads get their usual time.
   void Frame(Times* times = nullptr) {
     const auto begin = std::chrono::steady_clock::now();
     const double main = MainTime(), all = MainTime(CLOCK_PROCESS_CPUTIME_ID);
@@ -70,7 +70,7 @@ class DrawnGame {
   }
 
   const int offscreen_ = setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  // Nobody reads the window's events, and Ctrl+C would be one of them.
+  // Leaves Ctrl+C to the system, because the bench doesn't read the events of the window.
   const int endsByKey_ = setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);
   engine::Window window_{"bench", {540, 960}};
   const server::GameServer server_{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};

@@ -1,6 +1,6 @@
-// What do effects cost? First the processor's part alone: 2,000 particles and 200 energy balls, moved and
-// made into meshes, and 100 numbers that rise. Then whole frames of the painted street, by itself, with 100
-// numbers, and with 20 paint bursts, at 540 × 960, each until it is drawn.
+// Measures the cost of effects. The first part is without drawing: 2,000 particles and 200 energy balls that
+// are moved and made into meshes, and 100 rising numbers. The second part is whole frames of the painted
+// street at 540 × 960, each until it is drawn: without effects, with 100 numbers, and with 20 paint bursts.
 
 #include <epoxy/gl.h>
 #include <fmt/format.h>
@@ -82,9 +82,9 @@ void MeasureProcessor() {
   Print(fmt::format("{} particles, {} energy balls", kSystems * kEach, alive / frames).c_str(), times);
 }
 
-// As many are on their way at any time, spread over the time that one takes.
+// Adds rising numbers at a steady rate, so that kNumbers of them are always visible.
 constexpr int kNumbers = 100;
-constexpr float kFlight = 1.3f;  // seconds
+constexpr float kFlight = 1.3f;  // seconds for which a number is visible
 void AddNumbers(const Map& map, int frame, const glm::vec3& middle) {
   constexpr float kPerFrame = kNumbers * kFrame / kFlight;
   for (int i = int(frame * kPerFrame); i < int((frame + 1) * kPerFrame); ++i) {
@@ -116,7 +116,7 @@ void MeasureNumbers() {
   Print(fmt::format("{} numbers", flying).c_str(), times);
 }
 
-// Something happens on the ground before the camera.
+// Measures frames of the street while `happen` adds effects on the ground in front of the camera.
 void MeasureStreet(const char* what,
                    const std::function<void(const Map& map, int frame, const glm::vec3& ahead)>& happen) {
   const int kFrames = Length(300, 70);
@@ -139,11 +139,11 @@ void MeasureStreet(const char* what,
       glFinish();
     }));
   }
-  times.erase(times.begin(), times.begin() + 60);  // until all of it is on its way
+  times.erase(times.begin(), times.begin() + 60);  // leaves out frames with fewer effects
   Print(what, times);
 }
 
-// One in three frames: 20 at a time.
+// Starts a burst in every third frame, so that 20 are visible at a time.
 void BurstAside(const Map& map, int frame, const glm::vec3& ahead) {
   const float aside = static_cast<float>(frame / 3 % 7 - 3) * 14;
   if (frame % 3 == 0)

@@ -1,4 +1,4 @@
-// What does the display of the frame rate cost in each frame?
+// Measures the cost of the frame rate display in each frame.
 
 #include "devtools/frames/frame_display.h"
 

@@ -1,7 +1,7 @@
-// The live map: how long does a frame take until it is drawn, and what do the controls add? Frames with and
-// without them take turns, so that whatever else the machine does burdens both alike. "main" is the processor
-// time of the main thread alone. With a file name it saves the last picture there.
-// Where others work too, `chrt -r 5` in front of it keeps their load out of the figures.
+// Measures frames of the live map until they are drawn, and the share of the controls. Frames with and
+// without controls alternate, so that other load on the machine affects both equally. "main" is the processor
+// time of the main thread alone. The optional argument is a file for the last picture.
+// On a busy machine, start it with `chrt -r 5` to keep other programs out of the figures.
 
 #include "bench/live_map.h"
 
@@ -33,7 +33,7 @@ int main(int count, char** words) {
     const bool shown = frame / kTurn % 2 == 1;
     controls.SetActive(shown);
     Street& times = shown ? with : without;
-    map.Frame(frame % kTurn > 1 ? &times : nullptr);  // coming and going is no part of it
+    map.Frame(frame % kTurn > 1 ? &times : nullptr);  // except while controls change
     times.drawn = game.renderer->lastFrame();
   }
   without.Print("the street alone");

@@ -2,6 +2,6 @@
 
 #include <cstdlib>
 
-// How many to measure: `few` where the environment has BENCHMARK_MIN_TIME, by which the benches of the other
-// kind are shortened, too. Then nobody wants figures, only to see that the bench works.
+// Returns the number of measurements: `few` if the environment has BENCHMARK_MIN_TIME, which shortens the
+// benches that use Google Benchmark, too. The tests set it to check only that a bench works.
 inline int Length(int all, int few) { return std::getenv("BENCHMARK_MIN_TIME") != nullptr ? few : all; }

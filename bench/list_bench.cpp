@@ -1,6 +1,6 @@
-// Does a list of ten thousand rows with pictures scroll smoothly? Flicks through it, and prints how long a
-// frame takes until it is drawn, and how many frames take memory from the heap once it has moved by a page.
-// With a file name it also saves the last picture there.
+// Measures how smoothly a list of ten thousand rows with pictures scrolls. Prints how long a frame takes
+// until it is drawn, and how many frames allocate memory after the first page. The optional argument is a
+// file for the last picture.
 
 #include <epoxy/gl.h>
 #include <fmt/format.h>
@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<Sprite>> DrawPictures() {
 
 struct Measured {
   std::vector<double> milliseconds;
-  std::size_t taking = 0, frames = 0;  // that took memory from the heap, of those after the first page
+  std::size_t taking = 0, frames = 0;  // after the first page: frames that allocated memory, and all frames
 };
 
 Measured Flick(Engine& engine, Ui& ui, ListView& list) {

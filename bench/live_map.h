@@ -5,14 +5,14 @@
 #include "screens/home/view/home_view.h"
 #include "state/game/game.h"
 
-// The map as it is played: a player of rank 8 walks down the street with all controls in sight.
+// The map during play: a player of rank 8 walks down the street with all controls visible.
 class LiveMap : public DrawnGame {
  public:
   LiveMap() {
     RunUntilCalm();
     game.state->work.ReflectRankExp(kEverything);
     RunUntilCalm();
-    // The lesson in painting from afar has begun.
+    // At rank 8, a lesson in painting from afar starts. It isn't part of the measurement, so it is skipped.
     auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
     home.m_TutorialMessage->OnClickSkip();
     RunUntilCalm();
@@ -23,6 +23,6 @@ class LiveMap : public DrawnGame {
   }
 
  private:
-  static constexpr int kStreet = 9;         // row of zoom
-  static constexpr int kEverything = 9000;  // the experience that opens all controls
+  static constexpr int kStreet = 9;         // index of the zoom level
+  static constexpr int kEverything = 9000;  // enough experience for all controls
 };

@@ -1,11 +1,10 @@
-// How long does a frame of the painted town take on this machine? From the street, in near and in far view
-// over the local server's town, 300 frames each with a moving camera, each until it is drawn; then the same
-// at the low resolution that the settings offer. "building" is the street while its props come up, which
-// whoever walks meets at each new tile: there the slowest frame counts. With a file name it also saves the
-// last picture of each view there.
+// Measures frames of the painted town over the local server's data: from the street, in near and in far view,
+// with a moving camera, 300 frames each until they are drawn; then the same at the low resolution that the
+// settings offer. "building" measures the street while its props appear, which happens at each new tile:
+// there, the slowest frame counts. The optional argument is a prefix for the last picture of each view.
 //
-// "main" is the processor time of the main thread alone and "all" that of all threads, for machines that have
-// other things to do as well. A software driver fills its pixels on the others.
+// "main" is the processor time of the main thread alone, and "all" that of all threads. On a busy machine,
+// they are more reliable than the elapsed time. A software driver fills its pixels on other threads.
 
 #include <epoxy/gl.h>
 #include <fmt/format.h>
@@ -40,7 +39,7 @@ double Now() {
       .count();
 }
 
-// Milliseconds of many frames.
+// The durations of many frames in milliseconds.
 struct Times {
   void Sort() {
     std::ranges::sort(whole);
@@ -104,7 +103,8 @@ void MeasureBuilding(const PaintedTown::View& view) {
   Measurement run(view);
   run.Frame();
   const auto grounds = run.renderer->lastFrame().draws;
-  while (run.renderer->lastFrame().draws == grounds) run.Frame();  // the driver compiles at the first use
+  // Skips the frames until the first props appear, in which the driver compiles shaders.
+  while (run.renderer->lastFrame().draws == grounds) run.Frame();
   run.times = {};
   while (run.town.isBuilding()) run.Frame();
   run.times.Sort();

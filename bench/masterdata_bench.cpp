@@ -1,5 +1,5 @@
-// How long the start of the game spends on master data, and what the tables weigh in memory: all 32 tables
-// from cached files to a ready store, with 20,000 texts and 1,000 rows in each other table.
+// Measures the time that the start of the game spends on master data, and the memory of the tables: all 32
+// tables from cached files to a usable store, with 20,000 texts and 1,000 rows in each other table.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kTexts = 20000, kOtherRows = 1000;
 
-// Ids of eight digits, small numbers elsewhere, texts as long as a description.
+// Creates rows with ids of eight digits, small other numbers, and texts as long as a description.
 template <class Row>
 std::vector<Row> MakeRows(int count) {
   std::vector<Row> rows(static_cast<std::size_t>(count));

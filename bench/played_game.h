@@ -21,15 +21,16 @@
 #include "tests/wiring/lessons.h"
 #include "tiles/convert.h"
 
-// The program as a player has it, in a window of 540 × 960 that nobody sees, against a server on this
-// machine. Keys and mouse come as the window's events. A frame is a thirtieth of a second for the game,
+// Runs the program as a player has it, in an invisible window of 540 × 960 pixels, with a server on this
+// machine. Keys and mouse arrive as window events. For the game, a frame lasts a thirtieth of a second,
 // however long it takes to draw. Places are pixels from the lower left corner.
 class PlayedGame {
  public:
   static constexpr glm::ivec2 kSize{540, 960};
-  static constexpr int kSecond = 30;  // frames
+  static constexpr int kSecond = 30;  // frames per second
 
-  // The player is a thread of his own: he and the game take turns, so that nothing happens at once.
+  // Calls `play` on a separate thread, which takes turns with the game, so that they never run at the same
+  // time.
   static void Run(const std::function<void(PlayedGame&)>& play) {
     PlayedGame game;
     engine::Engine& engine = engine::Engine::Current();
@@ -51,12 +52,13 @@ class PlayedGame {
       game.gamesTurn_.acquire();
     });
     game.platform_.Run([&] { return game.now_; });
-    game.playersTurn_.release();  // to somebody who still plays when the window is closed
+    game.playersTurn_.release();  // wakes the player's thread if the window closes during its turn
     player.join();
     if (failure != nullptr) std::rethrow_exception(failure);
   }
 
-  // What the window shows a frame later. It comes in the usual pace: the server needs its time, too.
+  // Advances the game by one frame, and returns what the window shows. Frames come at the usual pace, because
+  // the server needs time to answer.
   std::shared_ptr<engine::Texture> Frame() {
     std::this_thread::sleep_until(next_);
     next_ = std::max(next_ + kFrame, std::chrono::steady_clock::now());
@@ -66,7 +68,7 @@ class PlayedGame {
     return picture_;
   }
 
-  // -- While nobody looks, in large steps
+  // -- Without a picture, in large steps
   void Rest() {
     for (int third = 0; third < 9; ++third) Step(kSecond / 3);
   }
@@ -77,7 +79,7 @@ class PlayedGame {
                                  WholeGame::Words());
     }
   }
-  // Until the player stands on the map, and has answered all windows.
+  // Runs the game until the player stands on the map and has answered all windows.
   void HurryToMap() {
     int calm = 0;
     Hurry([&] {
@@ -86,17 +88,17 @@ class PlayedGame {
       return calm > 10 && !ui::BackKey::instance()->isLocked();
     });
   }
-  // The controls that come with the first ranks are there.
+  // Raises the player's rank, which unlocks more controls.
   void RiseInRank() {
     constexpr int kExperience = 9000;
     started_.game.work.ReflectRankExp(kExperience);
     Hurry(PutOffLessons);
     HurryToMap();
   }
-  // To a row of zoom.
+  // Sets the zoom level, by its index.
   void SeeFrom(int row) { map().rig->zoom().SetZoomLevelIndex(row); }
 
-  // From the first screen on to the map, in the usual pace, with or without the files that were kept.
+  // Restarts the game at its first screen, and runs it at the usual pace until the map is open.
   void StartAnew(bool keepsFiles) {
     app::AppManager::instance()->clearCache = !keepsFiles;
     app::AppManager::instance()->HotReset();
@@ -139,8 +141,6 @@ class PlayedGame {
     SDL_PushEvent(&event);
   }
 
-  // -- What there is to click
-  // A button, by its name or that of the object around it.
   engine::Area PlaceOf(const std::string& name) {
     std::optional<engine::Area> found;
     Hurry([&] {
@@ -155,7 +155,7 @@ class PlayedGame {
     return *found;
   }
   engine::Area PlaceOfSpot() const {
-    const engine::Area clear{{40, 240}, {440, 780}};  // of controls
+    const engine::Area clear{{40, 240}, {440, 780}};  // the part of the screen without controls
     std::optional<glm::vec2> found;
     map().spotObjects->live().ForEach([&](const std::string& id, const auto&) {
       const auto* spot = map().spots->GetSpotWork(id);
@@ -171,7 +171,7 @@ class PlayedGame {
  private:
   static constexpr std::chrono::nanoseconds kFrame =
       std::chrono::nanoseconds(std::chrono::seconds(1)) / kSecond;
-  static constexpr int kStep = 3;  // frames at once
+  static constexpr int kStep = 3;  // frames per step of Hurry
 
   app::Options MakeOptions() const {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
@@ -199,7 +199,7 @@ class PlayedGame {
       {.data = world(), .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   const app::Options options_ = MakeOptions();
   const engine::Instance instance_{folder_.path};
-  // No download may write after the folder has been removed.
+  // Stops all downloads before the folder is removed, because they write to it.
   const std::shared_ptr<void> stopsNetwork_{nullptr, [](void*) { framework::Client::Use(nullptr); }};
   save::PlayerSave save_;
   app::Platform platform_{options_, instance_};
@@ -207,8 +207,8 @@ class PlayedGame {
 
   std::binary_semaphore playersTurn_{0}, gamesTurn_{0};
   std::chrono::nanoseconds now_{0};
-  std::chrono::steady_clock::time_point next_;  // frame
+  std::chrono::steady_clock::time_point next_;  // when the next frame is due
   bool isWatched_ = false;
   std::shared_ptr<engine::Texture> picture_;
-  glm::ivec2 mouse_{0};  // as the window counts, from its upper left corner
+  glm::ivec2 mouse_{0};  // position in the window, from the upper left corner
 };

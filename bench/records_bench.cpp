@@ -1,4 +1,4 @@
-// What a request costs the frame in which it is sent: its body and the text for its signature.
+// Measures the cost of a request in the frame that sends it: its body and the text for its signature.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 

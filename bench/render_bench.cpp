@@ -1,5 +1,5 @@
-// How long does a frame of the map take on this machine? Draws flat pieces of thirty triangles in twelve
-// colours, all in view of a moving camera, and prints what it drew.
+// Measures how long a frame of the map takes on this machine. Draws flat pieces of thirty triangles in twelve
+// colours, all visible to a moving camera, and prints statistics.
 
 #include <epoxy/gl.h>
 #include <fmt/format.h>
@@ -25,9 +25,9 @@ namespace {
 
 constexpr int kTriangles = 30;
 const int kFrames = Length(300, 5);
-constexpr float kStep = 9;  // from piece to piece
+constexpr float kStep = 9;  // distance between the middles of neighbouring pieces
 
-// A block with rounded sides, cut into triangles across, as blocks of the map are.
+// Creates a block with rounded sides, cut into strips like the blocks of the map.
 std::shared_ptr<const Mesh> Piece(float x, float z) {
   auto mesh = std::make_shared<Mesh>();
   constexpr int kSteps = kTriangles / 2;
@@ -44,7 +44,7 @@ std::shared_ptr<const Mesh> Piece(float x, float z) {
   return mesh;
 }
 
-// The map lies flat: drawn in order, without depth.
+// Creates the map's shader for flat ground, which is drawn in a fixed order, without a depth test.
 Shader FlatColour() {
   Shader shader;
   shader.vertex = "in vec4 _Color; flat out vec4 tint; void main() { tint = _Color; Project(position); }";
@@ -54,7 +54,7 @@ Shader FlatColour() {
   return shader;
 }
 
-// The part of the picture that isn't background.
+// Returns the share of the picture that isn't background.
 double Covered(const Texture& picture) {
   std::size_t covered = 0;
   for (std::size_t i = 0; i < picture.pixels.size(); i += 4) covered += picture.pixels[i + 1] < 200;
@@ -111,7 +111,7 @@ void Measure(int pieces, const char* picturePath) {
 
 }  // namespace
 
-// With a file name it also saves the last picture there.
+// The optional argument is a file for the last picture.
 int main(int count, char** words) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Window window("render_bench", {540, 960});

@@ -1,5 +1,5 @@
-// What a visit of 100 blocks costs the main thread: signing and sending it, and reading its reply. The server
-// runs on this machine, on threads of its own.
+// Measures the main thread's share of a visit of 100 blocks: signing and sending the request, and reading the
+// reply. The server runs on other threads of this machine.
 #include <benchmark/benchmark.h>
 #include <time.h>
 
@@ -32,7 +32,7 @@ void VisitOf100Blocks(benchmark::State& state) {
   game.SignUp();
   std::vector<std::string> blocks;
   for (int i = 0; blocks.size() < 20'000; ++i) {
-    constexpr int kWidth = 30;  // tiles inland from Tokyo
+    constexpr int kWidth = 30;  // number of tiles in a row, from Tokyo inland
     const auto tile = town::Town().Tile(15, 29102 - i % kWidth, 12903 - i / kWidth);
     for (const auto& block : tile->blocks()) blocks.push_back(block.block_id());
   }

@@ -1,4 +1,4 @@
-// What does a frame of a busy scene cost, and does an idle one allocate?
+// Measures a frame of a busy scene, and checks that an idle one allocates no memory.
 
 #include <benchmark/benchmark.h>
 

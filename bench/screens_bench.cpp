@@ -1,5 +1,5 @@
-// The screens that Home opens, or those that are named: how long is the longest frame while one opens, and
-// how long do frames take while it is shown?
+// Measures the screens that Home opens, or those named as arguments: the longest frame while a screen opens,
+// and the frames while it is open.
 
 #include "bench/drawn_game.h"
 #include "screens/kit/screen_view.h"
@@ -8,7 +8,7 @@
 namespace {
 
 const int kFrames = Length(150, 5);
-constexpr int kEverything = 9000;  // the experience that opens all of them
+constexpr int kEverything = 9000;  // enough experience to open all screens
 
 bool IsShown(const std::string& screen) {
   const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
@@ -29,7 +29,7 @@ int main(int count, char** words) {
   for (const std::string& screen : screens) {
     DrawnGame::Times opening, shown;
     WholeGame::flow().RequestChange(app::SequenceManager::Destination(screen), true, false);
-    glFinish();  // what was drawn before isn't counted
+    glFinish();  // completes earlier drawing, so that it isn't measured
     while (!IsShown(screen)) bench.Frame(&opening);
     for (int frame = 0; frame < kFrames; ++frame) bench.Frame(&shown);
     fmt::print("{}: opening, longest {}; shown, p50 {}, p95 {}\n", screen, opening.At(1), shown.At(.5),

@@ -1,5 +1,5 @@
-// How fast the local game server answers, so that it is never what another measurement measures. The client
-// runs in the same process: pin it to one core (taskset -c 0) to see what server and client manage together.
+// Measures how fast the local game server answers, to make sure that it doesn't limit other measurements. The
+// client runs in the same process: pin both to one core (taskset -c 0) to measure them together.
 #include <benchmark/benchmark.h>
 #include <httplib.h>
 
@@ -20,7 +20,7 @@ namespace {
 
 using nlohmann::json;
 
-// A player who is logged in and has walked over the first blocks.
+// A logged-in player who has visited the first blocks.
 struct Session {
   explicit Session(const server::Settings& settings = {})
       : server(settings), http("127.0.0.1", server.port()) {
@@ -87,8 +87,8 @@ void BlockStates(benchmark::State& state) {
 }
 BENCHMARK(BlockStates)->Arg(16)->Arg(128)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond);
 
-// What the player waits for when something changes: in memory, and on the disk, which has it before the
-// answer.
+// Measures the time from a change until its answer, with the state in memory or on the disk. With the disk,
+// the server writes the change before it answers.
 void Change(benchmark::State& state) {
   const engine::TempFolder folder;
   Session session({.data = state.range(0) != 0 ? folder / "world.db" : ""});
@@ -98,7 +98,8 @@ void Change(benchmark::State& state) {
 }
 BENCHMARK(Change)->ArgName("onDisk")->Arg(0)->Arg(1)->UseRealTime()->Unit(benchmark::kMicrosecond);
 
-// Nobody who reads waits for the disk, while somebody else changes something without a pause.
+// Measures requests that only read, while other requests write without a pause: reading must not wait for the
+// disk.
 void BlockStatesBesideChanges(benchmark::State& state) {
   const engine::TempFolder folder;
   Session session({.data = folder / "world.db"});
@@ -118,7 +119,7 @@ void BlockStatesBesideChanges(benchmark::State& state) {
 }
 BENCHMARK(BlockStatesBesideChanges)->UseRealTime()->Unit(benchmark::kMicrosecond);
 
-// What a day with a watch was.
+// Measures how long it takes to find the walks in a day's positions from a watch.
 void LongWay(benchmark::State& state) {
   std::vector<server::WayPoint> points;
   for (int second = 0; second < 20'000; ++second)
@@ -127,7 +128,7 @@ void LongWay(benchmark::State& state) {
 }
 BENCHMARK(LongWay)->Unit(benchmark::kMillisecond);
 
-// A request with as many positions as it may have, one every so many seconds.
+// Measures a request with the largest number of positions, at a given interval in seconds.
 void TellWay(benchmark::State& state) {
   constexpr int kPoints = 200;
   for (auto _ : state) {
@@ -149,9 +150,9 @@ void TellWay(benchmark::State& state) {
 BENCHMARK(TellWay)->Arg(3)->Arg(120)->Arg(600)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 void CityTile(benchmark::State& state) {
-  constexpr int kFirst = 29000, kTiles = 100;  // from the mountains to the city; the sea begins behind them
+  constexpr int kFirst = 29000, kTiles = 100;  // the tiles lead from the mountains to the city by the sea
   for (int i = 0; auto _ : state) {
-    town::Town town;  // nothing kept from the tile before
+    town::Town town;  // a new town, without cached data
     const auto tile = town.Tile(15, kFirst + i++ % kTiles, 12903);
     if (!tile) return state.SkipWithError("a tile without land");
     benchmark::DoNotOptimize(tile->SerializeAsString());
@@ -159,7 +160,7 @@ void CityTile(benchmark::State& state) {
 }
 BENCHMARK(CityTile)->Unit(benchmark::kMillisecond);
 
-// Where the sea cuts blocks off.
+// Measures tiles on the coast, where blocks are cut off at the sea.
 void CoastTile(benchmark::State& state) {
   for (int i = 0; auto _ : state) {
     town::Town town;
@@ -169,7 +170,7 @@ void CoastTile(benchmark::State& state) {
 }
 BENCHMARK(CoastTile)->Unit(benchmark::kMillisecond);
 
-// The layers from afar, and the drawn map, around the capital.
+// Measures the tiles of regions and of the drawn map around the capital.
 void RegionTile(benchmark::State& state) {
   const int zoom = int(state.range(0)), x = 14551 >> (14 - zoom), y = 6451 >> (14 - zoom);
   for (int i = 0; auto _ : state) {

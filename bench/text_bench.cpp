@@ -1,4 +1,4 @@
-// What does a long label cost when its text changes, and a canvas when nothing does?
+// Measures the cost of a long label when its text changes, and of a canvas when nothing changes.
 
 #include <benchmark/benchmark.h>
 
@@ -28,14 +28,14 @@ struct Stage {
   Ref<Canvas> canvas;
 };
 
-// 500 different characters, in an order that begins elsewhere.
+// Returns a text of 500 different characters. Another `first` gives the same characters in another order.
 std::string Japanese(int first) {
   std::u32string text;
   for (int i = 0; i < 500; ++i) text += static_cast<char32_t>(0x4E00 + (first + i) % 500 * 7);
   return EncodeUtf8(text);
 }
 
-// From the new text to the finished mesh.
+// Measures the time from a new text to its mesh.
 void NewText(benchmark::State& state) {
   Stage stage;
   Text& label = stage.Label({480, 900});
@@ -55,7 +55,7 @@ void NewText(benchmark::State& state) {
 }
 BENCHMARK(NewText)->Unit(benchmark::kMicrosecond);
 
-// Glyphs that were never drawn before.
+// Measures text whose glyphs were never drawn before.
 void FirstTime(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();

@@ -1,7 +1,7 @@
-// What do the things on the map add to a frame? 500 models around the walking player and 2,000 icons on the
-// flat map, over the local server's town. Frames with and without them take turns, so that whatever else the
-// machine does burdens both alike; "main" is the processor time of the main thread alone. With a file name it
-// also saves the last picture of each view there.
+// Measures what the things on the map add to a frame: 500 models around the walking player, and 2,000 icons
+// on the flat map, over the local server's town. Frames with and without them alternate, so that other load
+// on the machine affects both equally. "main" is the processor time of the main thread alone. The optional
+// argument is a file for the last picture of each view.
 
 #include <epoxy/gl.h>
 #include <fmt/format.h>
@@ -60,8 +60,8 @@ struct Crowd {
   const char* name;
   PaintedTown::View view;
   DisplayMode mode;
-  int wanted;   // in view
-  float reach;  // how far around the middle they stand
+  int wanted;   // number of things in view
+  float reach;  // radius of the area with the things
 };
 
 void Measure(const Crowd& crowd, const std::string& picturePath) {
@@ -101,7 +101,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
   for (int inView = 0; inView < crowd.wanted;) {
     const glm::vec3 at(place(random), 0, place(random)), seen = camera.WorldToViewport(at);
     const bool isSeen = seen.z > 0 && std::abs(seen.x - .5f) < .5f && std::abs(seen.y - .5f) < .5f;
-    // As many again stand around the view.
+    // Limits the number of things outside the view.
     if (!isSeen && count > 2 * inView) continue;
     inView += isSeen;
     const engine::GeoPoint location = tiles::Convert::WorldPositionToLocation(centre, at);

@@ -1,5 +1,6 @@
-// A dense city tile from the bytes of the server to the arrays of its meshes, on one thread: 477 blocks with
-// 14,000 vertices, each with its ground and its outline. And the props of one large block of rough ground.
+// Measures the conversion of a dense city tile from the server's bytes to the arrays of its meshes, on one
+// thread: 477 blocks with 14,000 vertices, each with ground and outline. Also measures the props of one large
+// block of rough ground.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -19,7 +20,7 @@ using namespace field;
 constexpr glm::ivec3 kTile{28884, 12603, 15};
 constexpr int kBlocks = 477, kVertices = 14'000;
 
-// An uneven round shape; its last vertex repeats its first.
+// Adds an uneven round polygon whose last vertex repeats the first.
 void AddPolygon(mapgeo::TileBlock& block, float x, float y, float radius, int vertices) {
   mapgeo::TilePolygon& polygon = *block.add_polygons();
   for (int i = 0; i < vertices; ++i) {

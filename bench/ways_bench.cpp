@@ -1,8 +1,9 @@
-// What counts of a way, whoever goes it and whatever records it? The limits in server/legs.cpp act on each
-// other: one that mends a way may halve another, or the same one with another recorder. So there is a row for
-// each kind of way, and a column for each kind of recorder.
+// Shows how much of each kind of way is recognised as walking, with one column for each kind of recorder. The
+// limits in server/legs.cpp depend on each other: a change that improves one way may halve another, or the
+// same way with another recorder.
 //
-// To compare two versions, keep the table of one in a file: with its name, the bench tells what has changed.
+// To compare two versions, save the table of the first one in a file and pass its name to the second one,
+// which then prints the differences.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -26,7 +27,7 @@ struct Row {
 const struct {
   const char* title;
   std::vector<Row> rows;
-} kGroups[] = {{"On foot: what counts, in % of the metres walked",
+} kGroups[] = {{"On foot: counted, in % of the distance",
                 {{"walk", "walk"},
                  {"short streets", "walk through short streets"},
                  {"with a dog", "with a dog: 40 s, 60 s rest"},
@@ -44,13 +45,13 @@ const struct {
                  {"two trains", "two trains, one every 2 minutes"},
                  {"car, walk, car", "there and back by car, one a minute"},
                  {"car, run, car", "by car to a run and back, one every 10 s"}}},
-               {"Rides: what counts as a walk by mistake, in % of the ride",
+               {"Rides: counted as a walk by mistake, in % of the distance",
                 {{"night train", "night train, one every 5 minutes"},
                  {"city bus", "city bus, 25 km/h"},
                  {"bus with stops", "bus with stops"},
                  {"car, red lights", "car between red lights"},
                  {"bicycle", "bicycle, 7 m/s"}}},
-               {"At rest: what counts by mistake, in metres an hour",
+               {"At rest: counted by mistake, in metres an hour",
                 {{"office", "at a desk in town"},
                  {"home, 10 m off", "at home, 10 m off"},
                  {"home, 20 m off", "at home, 20 m off"}}}};
@@ -76,12 +77,12 @@ constexpr struct {
 constexpr const char* kHead =
     "A position             every ... seconds         ... metres   off a line by ... m\n";
 constexpr const char* kLegend = "mix: every 20 to 60 seconds. nap: every second, but for 100 of each 120.\n";
-constexpr int kName = 17, kWidth = 4;  // characters
+constexpr int kName = 17, kWidth = 4;  // widths of the table's columns in characters
 
 Way Recorded(Way way, void (*record)(Way&)) {
   way.every = 1;
   way.apart = way.bends = 0;
-  if (way.kind != Kind::Rest) {  // outdoors, all receivers are as good
+  if (way.kind != Kind::Rest) {  // gives all recorders the same error
     way.wanders = 4;
     way.stays = .98;
     way.trembles = 1;

@@ -1,7 +1,6 @@
-// How fast does each window come up over the live map? Opens all that there are, some times each, with sample
-// words in their empty labels. Prints how long the main thread takes from the tap until the first frame with
-// the window is drawn, and for each frame while it moves in; "drawn" counts on until a frame's
-// picture is there.
+// Measures how fast each window opens over the live map. Opens all windows several times, with sample text in
+// their empty labels. Prints the main thread's time from the tap until the first frame with the window, and
+// the time of each frame while it moves in; "drawn" includes the drawing.
 
 #include "bench/live_map.h"
 #include "engine/scene/catalogue.h"
@@ -26,7 +25,7 @@ struct Times {
 
 Dialog& Open(const Template& source, int round) {
   Dialog& window = *Instantiate(source, UIRoot::FindRoot("Root System")).Get<Dialog>();
-  window.SetEnabled(false);  // it would look after what its Show has told it
+  window.SetEnabled(false);  // prevents updates, which need values that only Show sets
   const std::string words = "きょうは、となりの町まで歩きました。" + std::to_string(round);
   for (Text* text : window.object().GetAllInChildren<Text>()) {
     if (text->text().empty()) text->SetText(text->rect().size().x < 160 ? std::to_string(round) : words);

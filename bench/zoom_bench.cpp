@@ -1,9 +1,10 @@
-// The map from afar, in the whole game against a server on this machine, on a picture of 540 × 960. How long
-// do frames take while each of its layers moves? Does the way from the street to the whole country and back
-// run evenly, and is everything there soon after? Does the memory stay the same after many such trips?
+// Measures the distant views of the map in the whole game, with a server on this machine, on a picture of 540
+// × 960: the frames while each layer moves; how even the way from the street to the whole country and back
+// is, and whether the picture is complete soon after; and whether the memory stays the same after many such
+// trips.
 //
-// Frames are measured until they are drawn. Where other programs keep the machine busy, processor time says
-// more than the clock: that of the main thread and that of all threads are printed too.
+// Frames are measured until they are drawn. On a busy machine, processor time is more reliable than elapsed
+// time, so that of the main thread and that of all threads are printed, too.
 
 #include <malloc.h>
 
@@ -16,7 +17,7 @@ using namespace field;
 
 namespace {
 
-constexpr int kStreet = 9, kCountry = 1;  // rows of zoom
+constexpr int kStreet = 9, kCountry = 1;  // indices of zoom levels
 
 std::string Words(const DrawnGame::Times& times) {
   return fmt::format("p50 {}, p95 {}, longest {}; all threads together {:.1f} ms", times.At(.5),
@@ -55,7 +56,8 @@ class ZoomBench : public DrawnGame {
     }
   }
 
-  // Out and back at once. The picture half a second after each end has to be that of some seconds later.
+  // Zooms out and back without a pause. Half a second after each end, the picture must be the same as some
+  // seconds later.
   void Travel(const char* name, bool checksPicture) {
     Times times;
     double missing = 0;
@@ -94,7 +96,8 @@ class ZoomBench : public DrawnGame {
     for (int i = 0; i < seconds * 30; ++i) Frame();
   }
 
-  // The share of pixels that differ visibly. The player in the middle moves by itself.
+  // Returns the share of pixels that differ visibly, without the middle of the picture, where the player
+  // moves.
   static double Difference(const engine::Texture& a, const engine::Texture& b) {
     std::size_t different = 0;
     for (int y = 0; y < a.height; ++y) {
@@ -111,7 +114,7 @@ class ZoomBench : public DrawnGame {
 
 }  // namespace
 
-// With a name it saves a picture of each layer there.
+// The optional argument is a prefix for the pictures of all layers.
 int main(int count, char** words) {
   ZoomBench bench;
   bench.MoveOverLayers(count > 1 ? words[1] : "");
