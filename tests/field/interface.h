@@ -15,7 +15,7 @@
 #include "ui/roots/ui_root.h"
 #include "ui/text/localize_manager.h"
 
-// The windows and the lines by which the map speaks to the player, in Japanese. Lines come at once.
+// The dialogs and log lines with which the map informs the player, in Japanese. Lines appear without a delay.
 struct Interface {
   Interface(engine::Engine& engine, const state::Game& game) : input(engine) {
     ui::CreateLayers();
@@ -40,7 +40,7 @@ struct Interface {
     }
     return all;
   }
-  // Everything that can be read now.
+  // Returns all text on the screen.
   static std::string Words() {
     std::string words;
     for (const auto* text : Find<engine::Text>()) words += text->text() + "\n";

@@ -10,7 +10,7 @@
 
 namespace field {
 
-// What all cameras were given to draw in the last frame.
+// Records everything that the cameras drew in the last frame.
 struct RecordingRenderer : engine::Renderer {
   void AddShader(const std::string&, const engine::Shader&) override {}
   void Draw(const engine::View&, std::span<const engine::DrawItem> drawn) override {
@@ -23,7 +23,7 @@ struct RecordingRenderer : engine::Renderer {
   std::vector<engine::DrawItem> items, next;
 };
 
-// Sees everything around the origin from above, as far as it reaches.
+// Adds a camera that looks straight down on everything around the origin.
 inline engine::Camera& AddWatcher(float height = 900, float reach = 1500) {
   engine::Object& above = engine::Object::Create("watcher");
   above.SetPosition({0, height, 0});

@@ -26,7 +26,7 @@ struct PlayerSaveTest : testing::Test {
   PlayerSaveTest() { Start(); }
   ~PlayerSaveTest() override { user.Close(); }
 
-  // The app starts anew on the same device.
+  // Restarts the app on the same device.
   bool Start() {
     if (services != nullptr) user.Close();
     services = std::make_unique<engine::Services>(
@@ -129,7 +129,7 @@ TEST_F(PlayerSaveTest, ALateSaveAfterTheTeardownKeepsTheAccount) {
   user.account.SetSecretKey("secret");
   Save();
   user.Close();
-  user.progress.SetPlayerRank(3);  // a callback that comes late
+  user.progress.SetPlayerRank(3);  // a late callback, after the save was closed
   Save();
   ASSERT_TRUE(user.Load());
   EXPECT_EQ(user.account.playerId + user.account.secretKey(), "playersecret");
@@ -213,7 +213,7 @@ TEST_F(PlayerSaveTest, ShopsShowWhatIsNewAndTheirBadgeAfterThreeDays) {
   EXPECT_TRUE(user.progress.ExistBadgeWalkStoneShop());
 }
 
-// What a device holds, and how many more writes it lives to see.
+// The storage of a device that fails after a number of writes.
 struct Device {
   struct Gone {};
   void Write() {

@@ -1,5 +1,5 @@
-// What players own, in a long play on a bad line: any answer may be lost, and the server restarts now and
-// then.
+// Tests the player's belongings in a long game over a bad connection. Any reply may be lost, and the server
+// restarts now and then.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -25,11 +25,11 @@ int64_t Number(const json& value) {
 }
 
 struct Belongings : testing::Test {
-  // What was bought, and what the answers told.
+  // Adds up what was bought, and what the replies contain.
   struct Account {
-    int64_t stones = 0, notes = 0, gold = 0, places = 0;  // in the bag
+    int64_t stones = 0, notes = 0, gold = 0, places = 0;  // `places`: size of the bag
     std::map<int, int64_t> items;
-    std::map<rows::EfficacyKind, int64_t> seconds;  // of each effect
+    std::map<rows::EfficacyKind, int64_t> seconds;  // remaining time of each effect
     bool operator==(const Account&) const = default;
   };
 
@@ -50,7 +50,7 @@ struct Belongings : testing::Test {
 
   int Below(int count) { return std::uniform_int_distribution(0, count - 1)(chance); }
 
-  // Sends it until an answer comes.
+  // Sends a request until a reply arrives.
   PlayerClient::Reply Send(const char* method, const std::string& path, const json& body = json::object()) {
     const std::string id = "request " + std::to_string(++requests);
     for (;;) {
@@ -62,7 +62,7 @@ struct Belongings : testing::Test {
     }
   }
 
-  // As the server tells it to a game that has just started.
+  // Returns the belongings as the server lists them for a game that has just started.
   Account Held() {
     const json reply = client->Get("/my/walkStones").body, &data = reply["data"];
     Account held;
@@ -75,7 +75,7 @@ struct Belongings : testing::Test {
       const json bag = json::parse(event["payload"].get<std::string>());
       if (bag["count"] != 0) held.items[bag["itemId"]] = bag["count"];
     }
-    for (const json& efficacy : data["fieldEfficacies"])  // two at once would waste the time of one
+    for (const json& efficacy : data["fieldEfficacies"])  // each kind of effect runs only once
       held.seconds.emplace(tables.EfficacyKind(efficacy["fieldEfficacyDataId"]), efficacy["expire"]);
     return held;
   }
@@ -108,7 +108,7 @@ struct Belongings : testing::Test {
       const json body{{"id", row.productId}, {"receipt", receipt}, {"age", 30}};
       status = Send("POST", "/my/walkStonesShop", body).status;
     }
-    if (status != 200) return;  // sold out
+    if (status != 200) return;  // refused, as the product is sold out
     const int64_t first = std::atoll(row.param2.c_str());
     if (row.param1 == "currency") own.stones += first + std::atoll(row.param3.c_str());
     if (row.param1 == "efficacy") AddTime(int(first));
@@ -116,7 +116,7 @@ struct Belongings : testing::Test {
   }
 
   void BuyForStones() {
-    constexpr int kCircle = 4;  // the effect that the shop's circle has
+    constexpr int kCircle = 4;  // id of the shop's wider circle
     const auto& row = tables.items[Below(int(tables.items.size()))];
     const int count = 1 + Below(2);
     if (Send("POST", "/my/billingItemsShop", {{"id", row.id}, {"count", count}}).status != 200) return;
@@ -141,7 +141,7 @@ struct Belongings : testing::Test {
     EXPECT_EQ(status, fresh.empty() ? 400 : own.items[item] > 0 ? 200 : 404);
     if (status != 200) return;
     --own.items[item];
-    if (fresh.size() == 1 && item == 500001003)  // of a set, the part whose effect runs stays in the bag
+    if (fresh.size() == 1 && item == 500001003)  // one of its two effects already runs, and stays as an item
       ++own.items[fresh[0] == 2 ? 500001002 : 500001001];
     for (const int efficacy : fresh) AddTime(efficacy);
   }

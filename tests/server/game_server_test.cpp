@@ -37,7 +37,7 @@ std::string Text(const std::vector<std::string>& ids) {
   return text;
 }
 
-// A server, and a player in the middle of Tokyo who knows the blocks of the tile.
+// A game server, and a player in the middle of Tokyo who knows the blocks of the tile.
 class Game : public testing::Test {
  protected:
   Game() : server(Settings{.sounds = "assets/sound/packs"}), client(server.port()) {
@@ -59,7 +59,7 @@ class Game : public testing::Test {
   std::vector<std::string> blocks;
 };
 
-// When the spots of a tile open and close, in minutes of the day; -1 for those that never close.
+// The opening and closing time of a spot in minutes of the day; -1 if it never closes.
 using Hours = std::pair<int, int>;
 std::map<std::string, Hours> HoursOfSpots(PlayerClient& client, const mapgeo::TileData& tile) {
   std::string query;
@@ -83,7 +83,7 @@ bool IsWithin(const Hours& hours) {
 
 TEST(Store, AChangeThatFillsTheDiskIsUndoneWithoutAnotherError) {
   server::Store store("");
-  store.Run("PRAGMA max_page_count = 1");  // no more than there are
+  store.Run("PRAGMA max_page_count = 1");  // simulates a full disk
   {
     const server::Store::Transaction change(store);
     EXPECT_THROW(store.Run("INSERT INTO things VALUES('', '', '', ?)", std::string(100'000, 'x')),
@@ -92,7 +92,7 @@ TEST(Store, AChangeThatFillsTheDiskIsUndoneWithoutAnotherError) {
   const server::Store::Transaction next(store);
 }
 
-// The mark on the game's menu: their rewards wait for some weeks after the event.
+// The badge in the game's menu counts rewards that can still be received for some weeks after the event.
 TEST(Badge, CountsTheGoalsOfTheNewYearWhileTheyLast) {
   server::Store store("");
   town::Town town;
@@ -181,7 +181,7 @@ TEST_F(Game, RefusesWrongSignaturesAndSessions) {
   EXPECT_EQ(client.Get("/my/player").code(), 1100);
 }
 
-// The device has given it up on its way, and logged in again.
+// The device has given up the first login while it was on its way, and has logged in again.
 TEST_F(Game, ALoginThatComesLateDoesntEndTheNextSession) {
   const std::string before = client.session;
   PlayerClient late(server.port(), client);
@@ -203,7 +203,7 @@ TEST_F(Game, AppliesARequestIdOnce) {
 TEST_F(Game, MisbehavesOnRequest) {
   struct Case {
     Fault fault;
-    int status, code;  // status 0: no answer
+    int status, code;  // expected HTTP status (0: no answer) and error code
     bool painted;
   };
   Fault maintenance = Fault::Maintenance("またあとで", 1), ban = Fault::Ban("さようなら", 1);
@@ -223,7 +223,7 @@ TEST_F(Game, MisbehavesOnRequest) {
   for (const Case& c : cases) {
     SCOPED_TRACE(c.fault.kind);
     server.Misbehave(c.fault);
-    // A request id keeps the test's own HTTP client from counting twice where it tries again by itself.
+    // The request id prevents double counting if the test's HTTP client repeats the request by itself.
     const auto reply = Visit({blocks[block]}, "request-" + std::to_string(block));
     EXPECT_EQ(reply.status, c.status);
     if (c.status != 0) {
@@ -270,7 +270,7 @@ TEST_F(Game, SpendsWalkingPointsOnRemotePaintsBesidePaintedBlocks) {
 
 TEST_F(Game, EverythingHasItsNameInThePlayersLanguage) {
   const auto isJapanese = [](const std::string& text) {
-    return std::ranges::any_of(text, [](char c) { return uint8_t(c) >= 0xe3; });  // kana and kanji
+    return std::ranges::any_of(text, [](char c) { return uint8_t(c) >= 0xe3; });  // a Japanese character
   };
   const auto note = client.Send("POST", "/my/notes", R"({"location":{"lat":35.6812,"lng":139.7671}})",
                                 "location=lat=35.6812&lng=139.7671");
@@ -285,11 +285,12 @@ TEST_F(Game, EverythingHasItsNameInThePlayersLanguage) {
     tiles.replace(tiles.find("$version"), 8, "1");
     for (const char* at : {"/6/56/25", "/8/227/100", "/10/909/403", "/13/7275/3225", "/15/29102/12903"}) {
       mapgeo::TileData tile;
-      tile.ParseFromString(
-          client.http().Get(tiles + at)->body);  // for whoever asks: addresses make the cache
+      // Tiles are requested without a login: caches may share them between players.
+      tile.ParseFromString(client.http().Get(tiles + at)->body);
       for (const auto& region : tile.blocks()) names.push_back(region.name());
+      // On the map, a place without its own name shows the name of its spot.
       for (const auto& place : tile.places()) {
-        if (!place.name().empty()) names.push_back(place.name());  // else it is that of a spot
+        if (!place.name().empty()) names.push_back(place.name());
       }
       for (const auto& spot : tile.spots()) names.push_back(spot.display_name());
     }
@@ -322,7 +323,7 @@ TEST_F(Game, KeepsNotes) {
 TEST_F(Game, TakesNotePictures) {
   const std::string target = "/api/v1/my/notes/images";
   std::string picture = client.http().Get("/maps/1/15/29102/12903")->body;
-  picture.resize(256 << 10);  // as large as the game sends them
+  picture.resize(256 << 10);  // as large as the pictures that the game sends
   const httplib::MultipartFormDataItems form{{"image", picture, "a.png", "image/png"}};
   const auto result =
       client.http().Post(target, client.Headers(target, "image=" + framework::Sha256(picture)), form);
@@ -369,7 +370,7 @@ TEST_F(Game, ServesEveryDownload) {
   EXPECT_EQ(get("/masterdata/1/..%2F..%2Fsecret.pbf")->body, "");
 }
 
-// Needs the tables that the game ships with: their numbers decide about looks, rewards and prices.
+// Looks, rewards and prices depend on the tables that the game ships with.
 TEST(GameServer, PlaysByTheMasterData) {
   GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
   PlayerClient client(server.port());
@@ -400,7 +401,7 @@ TEST(GameServer, PlaysByTheMasterData) {
   std::string field;
   for (const json& block : visit.data()["blocks"]) {
     EXPECT_GT(block["fixtureId"], 0);
-    if (block["fixtureId"] >= 9 && block["fixtureId"] <= 12) field = block["blockId"];  // the harvest fields
+    if (block["fixtureId"] >= 9 && block["fixtureId"] <= 12) field = block["blockId"];  // a harvest field
   }
   ASSERT_FALSE(field.empty());
   const auto tap = [&] {
@@ -417,7 +418,7 @@ TEST(GameServer, PlaysByTheMasterData) {
   EXPECT_EQ(client.Send("POST", "/my/unlockStatuses/1/receive", "", "").data()["walkStone"]["earned"], 0);
   EXPECT_EQ(statuses(), open + 1) << "the next goal of the series";
 
-  for (int i = 0; i < 2; ++i) {  // the store reports a purchase again until it is confirmed
+  for (int i = 0; i < 2; ++i) {  // the store repeats a purchase until it is confirmed
     const std::string receipt = json{{"productId", "walkmap.stones80"}, {"transactionId", "1"}}.dump();
     const json body{{"id", "walkmap.stones80"}, {"receipt", receipt}, {"age", 30}};
     const auto bought = client.Send("POST", "/my/walkStonesShop", body.dump(),
@@ -443,7 +444,7 @@ TEST(GameServer, PlaysByTheMasterData) {
     const json at = client.Get("/my/spots/?spotIds[]=" + spot).data()["values"][0]["location"];
     client.place = at["latitude"].get<std::string>() + "," + at["longitude"].get<std::string>();
   };
-  // Spots that never close, and one that is closed now.
+  // Finds spots that never close, and one that is closed at the moment.
   std::vector<std::string> always;
   std::string closed;
   for (const auto& [id, hours] : HoursOfSpots(client, tile)) {
@@ -461,7 +462,7 @@ TEST(GameServer, PlaysByTheMasterData) {
   EXPECT_EQ(checkIn(always[0]).data()["checkinCount"], 1);
   EXPECT_EQ(checkIn(always[0]).code(), 1027) << "once a day";
   EXPECT_EQ(client.Get("/my/stampRallies/?stampRallyIds[]=5").data()["values"][0]["checkinedSpotCount"], 1);
-  for (const auto& [rally, needed] : {std::pair("5", 2u), {"3", 10u}}) {  // any spots, and rare ones
+  for (const auto& [rally, needed] : {std::pair("5", 2u), {"3", 10u}}) {  // rallies of any and of rare spots
     const json spots =
         client.Get(std::string("/my/stampRallies/spots/?stampRallyId=") + rally).data()["values"];
     EXPECT_GT(spots.size(), needed);
@@ -481,7 +482,7 @@ TEST(GameServer, ARangePaintCostsOnlyWhereThePlayerPays) {
   client.CreatePlayer("Ren");
   client.Send("POST", "/my/messageBoxes/receiveAll", "", "");
   for (const int paid : {0, 1}) {
-    if (paid) client.place = "35.70,139.77";  // where there is still something to paint
+    if (paid) client.place = "35.70,139.77";  // moves to a place with unpainted blocks
     const auto reply = client.Send("PUT", "/my/states/happy", R"({"useWowType":1})", "useWowType=1");
     EXPECT_EQ(reply.data()["useWowResult"]["requested"], 1);
     EXPECT_EQ(reply.data()["useWowResult"]["actual"], paid);
@@ -616,7 +617,7 @@ TEST_F(Game, KeepsNamesThatCanBeRead) {
   EXPECT_EQ(reply.data()["player"]["name"], "山田 太郎");
 }
 
-// Some clients send no length with a PUT that has no body.
+// Some clients don't send a length with a PUT request that has no body.
 TEST(GameServer, AnswersARequestWithoutLengthAtOnce) {
   GameServer server(Settings{});
   BareConnection connection(server.port());
@@ -646,7 +647,7 @@ TEST(GameServer, SortsRalliesByTheirNamesInTheLanguageOfThePlayer) {
   }
 }
 
-// Another system on the same machine may leave its clock hours ahead or behind.
+// Another operating system on the same machine may leave the clock hours ahead or behind.
 TEST(GameServer, WhatWasPaidForOutlastsAWrongClock) {
   constexpr std::chrono::hours kOff{9};
   for (const auto wrong : {kOff, -kOff}) {
@@ -746,7 +747,7 @@ TEST(GameServer, ItemsDoWhatTheySay) {
   EXPECT_EQ(use(kCloth).data()["player"]["maxInventoryCount"], 110);
   EXPECT_EQ(use(kAcorn).code(), 1300) << "a souvenir";
 
-  // The game hears of all that there is when it begins, and of what it may still believe to be there.
+  // When the game starts, it gets the number of each item, even of those that the player no longer has.
   std::map<int, int> counts;
   const json events = client.Get("/my/walkStones").body["ev"];
   for (const json& event : events) {

@@ -1,5 +1,5 @@
-// What no client of good will sends. The server's own table of routes says where to, so that each new route
-// is tried as well.
+// Sends requests that no well-behaved client would send. Their routes come from the server's own table, so
+// that new routes are tested automatically.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -16,11 +16,11 @@ using server::Route;
 
 namespace {
 
-// Takes the place of whatever a route reads.
+// A hostile value, which a test puts in place of everything that a route reads.
 struct Value {
   const char* number;
   std::string text;
-  int count = 1;  // in lists
+  int count = 1;  // how often a list repeats the value
 };
 const Value kValues[] = {
     {"-450", "-450"},
@@ -34,7 +34,7 @@ const Value kValues[] = {
     {"1", "'OR'1'='1"},
 };
 
-// A body with the value at every name that the route has asked for, in the form that it asks for.
+// A request body for a route: each field that the route reads has the hostile value, in the expected type.
 class Body {
  public:
   explicit Body(const Value& value) : value_(value) {}
@@ -51,7 +51,7 @@ class Body {
     return body;
   }
 
-  // Takes up what the server has complained of; false when there is nothing left to try.
+  // Adapts the body to an error message of the server. Returns false if there is nothing left to try.
   bool Learn(const std::string& complaint) {
     constexpr size_t kForms = 6;
     const std::string kKey = "key '";
@@ -78,7 +78,7 @@ class Hostile : public testing::Test {
     client.CreatePlayer("Aoi");
   }
 
-  // With the value in the path and in the query, too.
+  // Sends a request that also has the value in its path and query.
   PlayerClient::Reply Send(const Route& route, const std::string& value, const json& body) {
     std::string path = route.path;
     for (size_t star = path.find('*'); star != path.npos; star = path.find('*')) path.replace(star, 1, value);

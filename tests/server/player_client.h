@@ -5,7 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
-// For requests that no HTTP client makes.
+// A connection for requests that no HTTP client would send.
 class BareConnection {
  public:
   explicit BareConnection(int port);
@@ -14,14 +14,14 @@ class BareConnection {
   BareConnection& operator=(const BareConnection&) = delete;
 
   void Write(const std::string& bytes);
-  std::string Read();  // what comes next; empty at the end. Throws when nothing happens.
+  std::string Read();  // returns the next bytes, or nothing at the end; throws after a timeout
 
  private:
   int socket_;
 };
 
-// A player at the other end of the line, written for the server's tests alone. Every call takes its body and,
-// spelled out by hand, the text that stands for the body in the signature.
+// A player's client, written only for the server's tests. Each call takes the request's body, and the text by
+// which the body is represented in the signature.
 class PlayerClient {
  public:
   explicit PlayerClient(int port) : http_("127.0.0.1", port), host_("127.0.0.1:" + std::to_string(port)) {
@@ -29,7 +29,7 @@ class PlayerClient {
     http_.set_tcp_nodelay(true);
     http_.set_read_timeout(60);
   }
-  // The same player, after the server has started again.
+  // Continues with the same player after a restart of the server.
   PlayerClient(int port, const PlayerClient& same) : PlayerClient(port) {
     account = same.account;
     accountSecret = same.accountSecret;
@@ -50,7 +50,7 @@ class PlayerClient {
   Reply Send(const std::string& method, const std::string& path, const std::string& body,
              const std::string& signedText, const std::string& requestId = "");
 
-  // From an unknown account to a player who is logged in.
+  // Called in this order, these functions create an account and a player, and log in.
   void Register(const std::string& account);
   void CreatePlayer(const std::string& name);
   void Login();

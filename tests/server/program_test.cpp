@@ -17,7 +17,7 @@
 
 namespace {
 
-// The server's program with a game. Both, and the server, hold the same pipe open.
+// Runs the server program with a game. The program, the game and the server keep the same pipe open.
 struct Play {
   explicit Play(const engine::TempFolder& folder) {
     int ends[2];
@@ -34,7 +34,7 @@ struct Play {
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
     std::istringstream(Read()) >> game >> address;
-    if (game <= 0) throw std::runtime_error("no game has begun");  // a signal to 0 would end all tests
+    if (game <= 0) throw std::runtime_error("no game has begun");  // killing process 0 would end all tests
   }
   ~Play() {
     close(output);
@@ -44,7 +44,7 @@ struct Play {
     }
   }
 
-  // What they say next; empty once all have ended.
+  // Returns the next output, or an empty string once all processes have ended.
   std::string Read() const {
     constexpr int kPatience = 60'000;  // milliseconds
     pollfd line{.fd = output, .events = POLLIN, .revents = 0};
@@ -88,10 +88,10 @@ TEST(Program, GamesInOneWorldShareTheServerUntilTheLastEnds) {
   kill(second.game, SIGTERM);
   EXPECT_EQ(second.Read(), "");
   EXPECT_EQ(first.Read(), "");
-  const Play next(folder);  // its own has to come up at once
+  const Play next(folder);  // another game can start a server immediately
 }
 
-// Devices keep the map by its address.
+// Devices cache the map under the server's address, so the server keeps its port if possible.
 TEST(Program, ServerComesBackWhereItWasLastTimeUnlessThatIsTaken) {
   const engine::TempFolder folder;
   const auto play = [&] {
@@ -111,7 +111,7 @@ TEST(Program, ServerComesBackWhereItWasLastTimeUnlessThatIsTaken) {
   EXPECT_TRUE(play().starts_with("http://127.0.0.1:"));
 }
 
-// For the games that are open: they know no other address.
+// A server that was killed restarts on the same port, as open games know no other address.
 TEST(Program, KilledServerComesBackWhereItWas) {
   const engine::TempFolder folder;
   const Play first(folder), second(folder);
@@ -123,7 +123,7 @@ TEST(Program, KilledServerComesBackWhereItWas) {
     ASSERT_GT(server, 0);
     kill(server, SIGKILL);
     httplib::Client client("127.0.0.1", port);
-    constexpr int kTries = 1000;  // within a minute
+    constexpr int kTries = 1000;  // ends the test after about a minute
     int tries = 0;
     while (!client.Get("/meta/data.json") && ++tries < kTries)
       std::this_thread::sleep_for(std::chrono::milliseconds(50));

@@ -10,11 +10,11 @@
 namespace server {
 namespace {
 
-// Toshima, an island that is one town without quarters.
+// Tests with Toshima, an island that is a single town without quarters.
 struct Regions : testing::Test {
   Regions() {
     call.playerId = "me";
-    call.loaded.emplace().experience = tables.ranks.back().rankExp;  // no new rank brings presents
+    call.loaded.emplace().experience = tables.ranks.back().rankExp;  // the highest rank: no further presents
     ids = town.BlocksTouched({34.52, 139.28}, 2500);
   }
   std::vector<json> AreaBonuses() {
@@ -53,13 +53,13 @@ TEST_F(Regions, AreWholeWithTheirLastBlockAndToldOnce) {
   EXPECT_TRUE(AreaBonuses().empty());
 }
 
-// The map marks them there, too: some have no painted neighbour.
+// The map marks the last blocks of a quarter, including those without a painted neighbour.
 TEST_F(Regions, LastBlocksArePaintedFromAfarWhereverTheyLie) {
   const std::string lonely = ids[0];
   const std::vector<std::string> beside = town.BlocksBeside(lonely);
   std::erase_if(ids,
                 [&](const std::string& id) { return id == lonely || std::ranges::count(beside, id) > 0; });
-  constexpr size_t kEnough = 330;  // of 412: 80 percent
+  constexpr size_t kEnough = 330;  // 80 percent of the 412 blocks
   for (size_t i = 0; i < kEnough; ++i) {
     if (i + 1 == kEnough) EXPECT_THROW(Painting(call).Apply(lonely, Touch::Remote), Refusal);
     Paint(ids[i]);
@@ -69,7 +69,7 @@ TEST_F(Regions, LastBlocksArePaintedFromAfarWhereverTheyLie) {
   EXPECT_EQ(PointsOf(call), before - PriceOf(*town.FindBlock(lonely)));
 }
 
-// The blocks that were missing are no longer there.
+// A new version of the map may lack the blocks that were still unpainted.
 TEST_F(Regions, ThatAreWholeOnANewMapAreToldOnceAtTheNextLogin) {
   for (const std::string& id : ids)
     store.Run("INSERT INTO blocks VALUES('me', ?, ?, 0, 0, 0)", id, BlockState::kPainted);
@@ -81,7 +81,8 @@ TEST_F(Regions, ThatAreWholeOnANewMapAreToldOnceAtTheNextLogin) {
   }
 }
 
-// The map shows the shapes of the smaller ones that are begun; from the farthest, marks.
+// The map shows the shapes of smaller regions that are partly painted. From the greatest distance, it shows
+// marks.
 TEST_F(Regions, TellWhatIsPaintedInThem) {
   const struct {
     size_t painted;
@@ -103,7 +104,7 @@ TEST_F(Regions, TellWhatIsPaintedInThem) {
 }
 
 TEST_F(Regions, FarOutAtSeaBlocksCountForNone) {
-  const std::string id = town.BlocksTouched({30.484, 140.303}, 300).at(0);  // Torishima
+  const std::string id = town.BlocksTouched({30.484, 140.303}, 300).at(0);  // on the island of Torishima
   const json block = Paint(id)["blocks"][0];
   EXPECT_EQ(block["stateNumber"], int64_t(BlockState::kPainted));
   EXPECT_TRUE(block["blockPercents"].empty());

@@ -1,4 +1,5 @@
-// What the server gives to somebody who plays for weeks: its own calls, on a clock that the test moves.
+// Tests what the server gives to a player over weeks. The test calls the server's functions, and sets the
+// clock.
 #include <gmock/gmock.h>
 
 #include <deque>
@@ -33,18 +34,18 @@ struct Rewards : testing::Test {
     store.Run("INSERT INTO accounts VALUES('Anonymous', 'AA', 1, 'secret')");
     store.Run("INSERT INTO players VALUES('aoi', 'Anonymous', 'AA', '', 'session', 0, '{}')");
   }
-  // The blocks around the one where the player stands.
+  // Returns the blocks around the player's own one.
   std::vector<std::string> Surroundings(size_t count) {
     std::vector<std::string> ids = town::Spread(town, own, count);
     ids.erase(ids.begin());
     return ids;
   }
-  // From there on, the others can be painted from afar.
+  // Paints the player's own block, from which the others can be painted remotely.
   void PaintOwn() {
     store.Run("INSERT INTO blocks VALUES(?, ?, ?, 0, 0, 0)", call.playerId, own, BlockState::kPainted);
   }
   json Ask(const std::vector<Route>& routes, const std::string& path, json body = {},
-           const std::string& method = "") {  // the first of the path, if it isn't said
+           const std::string& method = "") {  // if empty, any method matches
     const auto route = std::ranges::find_if(
         routes, [&](const Route& r) { return path == r.path && (method.empty() || method == r.method); });
     call.body = std::move(body);
@@ -63,7 +64,7 @@ struct Rewards : testing::Test {
     for (const json& present : Presents(call)) ids.push_back(present["id"]);
     Ask(kInboxRoutes, "/my/presentBoxes/receive2", {{"ids", ids}});
   }
-  // What the game shows of a goal.
+  // Returns the value of a goal as the game shows it.
   json Goal(int id) {
     const json statuses = Ask(kAchievementRoutes, "/my/unlockStatuses");
     for (const json& status : statuses["values"]) {
@@ -79,9 +80,9 @@ struct Rewards : testing::Test {
   const std::string own = town.BlocksTouched(kTokyo, 1)[0];
 };
 
-// The machine's clock is set wrong for an hour, and put right.
+// The machine's clock is wrong for an hour, and then corrected.
 TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
-  constexpr int kThreeTimesAsWide = 4, kAutoPaint = 7;  // for two hours, and for eight
+  constexpr int kThreeTimesAsWide = 4, kAutoPaint = 7;  // effects that last for two and for eight hours
   const auto spots = town.SpotsNear(kTokyo, 2, [](const auto& s) { return s.opens < 0 && !s.visiting; });
   const std::string block = town.BlocksTouched(spots.at(0).point, 1).at(0);
   const auto setClock = [&](int64_t time) {
@@ -115,7 +116,7 @@ TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
   for (const int64_t wrong : {365 * kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
     SCOPED_TRACE(wrong / kHour);
     store.Run("DELETE FROM things");
-    call.loaded.emplace().experience = tables.ranks.back().rankExp;  // the circle stays as it is
+    call.loaded.emplace().experience = tables.ranks.back().rankExp;  // highest rank: the circle can't grow
     const double circle = CircleOf(call);
     Welcome(call);
     checkIn(spots[1]);
@@ -174,7 +175,7 @@ TEST_F(Rewards, TheHarvestIsCountedFromMidnight) {
   EXPECT_EQ(HarvestRecord(call), json({{"updated", call.now}, {"earned", 0}}));
 }
 
-// Somebody who looks for gain sets the clock to and fro.
+// A player who changes the clock back and forth gets each day's rewards only once.
 TEST_F(Rewards, EachDayBringsWhatItBringsOnce) {
   constexpr char kOfWeek[] = "walkmap.week";
   const int field = tables.Fixture(rows::BlockFixtureType::HarvestField, 1);
@@ -231,7 +232,7 @@ TEST_F(Rewards, EverythingInTheTablesCanBeHad) {
     TakePresents();
   }
   for (const auto& box : tables.boxes) had.insert({box.itemId1, box.itemId2, box.itemId3});
-  for (int rally = 0; rally < 12; ++rally) RewardRally(call, {});  // that of the month comes again
+  for (int rally = 0; rally < 12; ++rally) RewardRally(call, {});  // completes the rally of twelve months
   for (const auto& skin : tables.skins) {
     if (OwnsSkin(call, skin)) had.insert(skin.itemId);
   }
@@ -256,11 +257,11 @@ TEST_F(Rewards, ThingsToUseThatDontFitWaitAmongThePresents) {
   EXPECT_EQ(Presents(call)[0]["item"], json({{"id", kPaint}, {"count", 2}}));
 }
 
-// Who is full of one thing finds another.
+// If the bag has no room for an item, the player gets something else.
 TEST_F(Rewards, InPlaceOfWhatCantBeCarriedThereAreWalkStones) {
   constexpr int kAcorn = 500004000, kPaint = 500001002, kCandy = 500001000, kCloth = 500002000;
   ChangeBag(call, kAcorn, 98);
-  ChangeBag(call, kCandy, 99);  // of 100 slots
+  ChangeBag(call, kCandy, 99);  // 99 of 100 slots are taken
   const struct {
     int item;
     int64_t found, taken, stones;
@@ -283,7 +284,7 @@ TEST_F(Rewards, InPlaceOfWhatCantBeCarriedThereAreWalkStones) {
   }
 }
 
-// From the time when they were sent to whoever was full of them.
+// Earlier versions sent presents even to players who already had too many of the item.
 TEST_F(Rewards, PresentsThatCantBeTakenBecomeWalkStonesOnce) {
   constexpr int kAcorn = 500004000, kPaint = 500001002;
   ChangeBag(call, kAcorn, 90);
@@ -325,7 +326,7 @@ TEST_F(Rewards, AClothMakesRoomInAFullItemBox) {
   EXPECT_EQ(CountInBag(call, kCandy), 61);
 }
 
-// Ten candies last as long as one after the other. Of the cloths, nobody loses one that brings no more room.
+// Ten candies last ten times as long. Cloths enlarge the bag, and aren't used up when it has its full size.
 TEST_F(Rewards, SeveralAreUsedAtOnce) {
   constexpr int kCandy = 500001000, kCloth = 500002000, kHalfAnHour = 30 * kMinute;
   const double circle = CircleOf(call);
@@ -348,7 +349,7 @@ TEST_F(Rewards, SeveralAreUsedAtOnce) {
 
 TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   constexpr int kBatchPainter = 30;
-  call.player().experience = tables.ranks.back().rankExp;  // it is shown to whoever can buy one
+  call.player().experience = tables.ranks.back().rankExp;  // a rank at which the goal is open
   for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put(kinds::kReserved, id, call.now);
   PaintReserved(call, 3);
   EXPECT_EQ(Goal(kBatchPainter), "3");
@@ -396,7 +397,7 @@ TEST_F(LatePurchases, CountWhenTheyWerePaid) {
   EXPECT_EQ(Bought(kOfWeek), 1) << "and this week's was bought, still";
 }
 
-// By then, another player plays on that device.
+// Another player uses the device by the time of the approval.
 TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
   constexpr char kStones[] = "walkmap.stones80";
   store.Run("INSERT INTO players VALUES('ren', 'Anonymous', 'BB', '', '', 0, '{}')");
@@ -437,7 +438,7 @@ TEST_F(Rewards, AutoPaintPaintsAllThatWasPassedWhileItRan) {
   ASSERT_GT(passed.size(), 3 * kFreeOfDay);
   StartEfficacy(call, kAutoPaintForHalfAnHour);
   const int64_t began = call.now;
-  call.now += 3 * kHour;  // when the game opens again
+  call.now += 3 * kHour;  // three hours with the game closed
   EXPECT_TRUE(EfficacyRecords(call).empty());
   const std::vector<std::string> first(passed.begin(), passed.begin() + 2 * kFreeOfDay),
       others(passed.begin() + 2 * kFreeOfDay, passed.end());
@@ -447,7 +448,7 @@ TEST_F(Rewards, AutoPaintPaintsAllThatWasPassedWhileItRan) {
 }
 
 TEST_F(Rewards, OneTapTakesWhatWasShownAsWaiting) {
-  call.player().counters[Counter::BlockPaintCount] = 50;  // enough for three goals of the series
+  call.player().counters[Counter::BlockPaintCount] = 50;  // enough for three goals of a series
   const auto receive = [&] {
     return Ask(kAchievementRoutes, "/my/unlockStatuses/receiveAll", {{"category", 0}})["walkStone"]["earned"];
   };
@@ -474,7 +475,7 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   event.unlockValue = 100;
   CreditMetres(call, today, 50'000);
   call.now = event.start;
-  CreditMetres(call, today, 60'000);  // told late
+  CreditMetres(call, today, 60'000);  // metres of the day before the event, reported late
   EXPECT_EQ(Goal(event.id), "0");
   EXPECT_EQ(waiting(), 0);
   CreditMetres(call, today + 1, 111);
@@ -485,7 +486,7 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   EXPECT_EQ(Goal(event.id), "111");
 }
 
-// Else one hour on a train would be worth a year of walks.
+// If rides painted blocks like walks, an hour on a train would be worth a year of walks.
 TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
   constexpr int kAutoPaint = 5;
   const auto move = [&](int64_t seconds, double metres) {
@@ -498,7 +499,8 @@ TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
     call.now += seconds;
     call.place.lat += metres / 111'200;
   };
-  // What the unpainted blocks around become, and the part of their experience that this brings.
+  // Touches the unpainted blocks around the player. Returns their new state, and which share of the blocks'
+  // experience the player gets.
   const auto touch = [&](const std::string& how) {
     auto ids = town.BlocksTouched(call.place, 30);
     std::erase_if(ids, [&](const auto& id) { return LoadBlock(call, id).number == BlockState::kPainted; });
@@ -531,13 +533,14 @@ TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
   EXPECT_EQ(touch("visit"), painted) << "a walk after it, with the game open again";
 }
 
-// Where the server heard of it later, too. What was closed meanwhile can also be painted in a batch.
+// The server may hear of a ride later. Blocks that were passed with the game closed can also be painted in a
+// batch.
 TEST_F(Rewards, ARideThatIsToldLateLeavesItsBlocksToBePainted) {
   for (const bool isOpen : {true, false}) {
     SCOPED_TRACE(isOpen ? "without a connection" : "with the game closed");
     json points;
     for (int i = 0; i < 30; ++i) {
-      call.place.lat += .002;  // 220 metres
+      call.place.lat += .002;  // 220 metres north
       call.now += 10;
       points.push_back({{"lat", call.place.lat},
                         {"lng", call.place.lng},
@@ -560,7 +563,7 @@ TEST_F(Rewards, EventsComeBackEveryYear) {
   int version = 0;
   for (const int64_t day : kThirdOfJanuary) {
     call.now = day;
-    tables.TurnTo(day + 366 * kDay);  // the clock was wrong
+    tables.TurnTo(day + 366 * kDay);  // the clock was a year ahead for a moment
     tables.TurnTo(day);
     CreditMetres(call, DayOf(day), 30'000);
     const auto receive = [&] {
@@ -580,7 +583,8 @@ TEST_F(Rewards, EventsComeBackEveryYear) {
   }
 }
 
-// Somebody walks up to the last minute of the year and asks for the reward in the next, or weeks later.
+// A player may reach a goal in the last minute of the year, and request the reward in the next year or weeks
+// later.
 TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
   constexpr int64_t kEnd = 1'798'729'199;
   constexpr int kYearEndWalk = 54, kMetres = 20'000;
@@ -607,7 +611,7 @@ TEST_F(Rewards, WhatWasReachedInTimeCanBeReceivedForSomeWeeks) {
     store.Run("DELETE FROM days");
     CreditMetres(walker, DayOf(walker.now), c.metres);
     NoteAchieved(walker);
-    for (walker.now = kEnd + 1; walker.now < c.asks; walker.now += kDay)  // and goes on walking
+    for (walker.now = kEnd + 1; walker.now < c.asks; walker.now += kDay)  // walks on after the event
       CreditMetres(walker, DayOf(walker.now), 1000);
     walker.now = c.asks;
     walker.path = {std::to_string(kYearEndWalk)};
@@ -678,7 +682,7 @@ TEST_F(Rewards, EverySpotCountsForItsKind) {
   EXPECT_EQ(kinds.size(), tables.spots.size());
 }
 
-// Who comes every day, or every week, hears all of them before the first one comes again.
+// A player who comes every day or every week hears all greetings before the first one is repeated.
 TEST_F(Rewards, ASpotGreetsInOtherWordsEachDay) {
   const auto greeting = [&](const town::SpotFacts& spot) -> std::string {
     call.query = {{"spotIds[]", spot.id}};
@@ -735,7 +739,7 @@ TEST_F(Rewards, EveryRallyGoesOnWhereverThePlayerIs) {
   call.place = spots.at(0).point;
   Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}});
   const json rallies = Ask(kSpotRoutes, "/my/stampRallies")["values"];
-  for (const town::Place place : {kTokyo, town::Place{32.46, 139.77}}) {  // and on a small island
+  for (const town::Place place : {kTokyo, town::Place{32.46, 139.77}}) {  // Tokyo, and a small island
     call.place = place;
     for (const json& rally : rallies) {
       call.query = {{"stampRallyId", rally["id"].dump()}};
@@ -764,7 +768,7 @@ TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
   });
 }
 
-// It may have waited for a connection.
+// The check-in may have waited for a connection.
 TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
   const auto spots = town.SpotsNear(
       kTokyo, 1, [](const auto& s) { return s.opens > 0 && s.closes > s.opens && !s.visiting; });
@@ -773,7 +777,7 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
                 closes = midnight + spots[0].closes * kMinute;
   const struct {
     const char* what;
-    int64_t made, arrives, counted;  // 0: it is refused
+    int64_t made, arrives, counted;  // Unix times; counted = 0: the check-in is refused
   } cases[] = {{"in time", closes - kMinute, closes + 3 * kHour, closes - kMinute},
                {"days later", closes - kMinute, closes + 6 * kDay, closes - kMinute},
                {"too late", closes + kHour, closes + 3 * kHour, 0},
@@ -820,7 +824,7 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
   }
 }
 
-// A second item would be used up for nothing, or widen the circle without end.
+// A second item with the same effect would be wasted, or widen the circle without limit.
 TEST_F(Rewards, OneEffectOfAKindRunsAtATime) {
   constexpr int kSmallCandy = 500001000, kLargeCandy = 500001001, kLunch = 500001003, kCircle = 2;
   const double circle = CircleOf(call);
@@ -832,7 +836,7 @@ TEST_F(Rewards, OneEffectOfAKindRunsAtATime) {
   }
   call.player().free_stones = 1000;
   EXPECT_THROW(Ask(kShopRoutes, "/my/billingItemsShop", {{"id", kCircle}, {"count", 1}}, "POST"), Refusal);
-  UseItem(call, kLunch);  // auto paint, too, for half an hour
+  UseItem(call, kLunch);  // the lunch has two effects; only automatic painting is new
   EXPECT_EQ(EfficacyRecords(call).size(), 2);
   EXPECT_EQ(CircleOf(call), 1.5 * circle);
   EXPECT_EQ(CountInBag(call, kLargeCandy), 2) << "that of the set stays";
@@ -859,11 +863,11 @@ TEST_F(Rewards, WowTakesNothingWhereAWalkWouldChangeNothing) {
     return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", type}});
   };
   Player& player = call.player();
-  player.experience = tables.ranks.back().rankExp;  // the circle stays as it is
+  player.experience = tables.ranks.back().rankExp;  // highest rank: the circle can't grow
   player.free_stones = 100;
   EXPECT_FALSE(use("Wow")["reservedBlockIds"].empty());
   const int64_t used = player.last_wow;
-  call.now += kDay - kMinute;  // free again
+  call.now += kDay - kMinute;  // Wow can be used for free again
   for (const char* type : {"WalkStone", "Wow"}) {
     const json nothing = use(type);
     EXPECT_TRUE(nothing["reservedBlockIds"].empty());
@@ -873,7 +877,7 @@ TEST_F(Rewards, WowTakesNothingWhereAWalkWouldChangeNothing) {
   }
 }
 
-// It has waited for a connection.
+// Wow recovers from the moment of the player's tap, even if the request had to wait for a connection.
 TEST_F(Rewards, WowIsReadyAsLongAfterTheTapAsEver) {
   const int64_t recovery = tables.Constant("WOW_RECOVER_TIME");
   const auto use = [&] { Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}}); };
@@ -888,7 +892,7 @@ TEST_F(Rewards, WowIsReadyAsLongAfterTheTapAsEver) {
 
 TEST_F(Rewards, WowVisitsAPaintedTownAndHarvestsItsRipeFields) {
   const auto use = [&] { return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}}); };
-  call.player().experience = tables.ranks.back().rankExp;  // the circle stays as it is
+  call.player().experience = tables.ranks.back().rankExp;  // highest rank: the circle can't grow
   use();
   call.now += kDay;
   const int64_t stones = call.player().free_stones, paints = call.player().counters[Counter::BlockPaintCount];
@@ -914,13 +918,13 @@ TEST_F(Rewards, WowReachesFurtherFromAWiderCircle) {
   }
 }
 
-// However a block comes to its colour: what counts is whether the player's feet have been there.
+// The reward depends only on whether the player has walked there, not on how the block is painted.
 TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   using Ids = std::vector<std::string>;
   const auto ask = [&](const char* how, json body) {
     return Ask(kBlockRoutes, std::string("/my/states/") + how, std::move(body));
   };
-  // With the game closed, on a day that had its free blocks.
+  // Passes blocks with the game closed, on a day whose free blocks are used up.
   const auto pass = [&](const Ids& ids, Touch touch) {
     store.Run("INSERT OR REPLACE INTO days VALUES(?, ?, 0, 0, ?)", call.playerId, DayOf(call.now),
               kFreeOfDay);
@@ -929,7 +933,7 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   const struct {
     const char* how;
     bool isWalked;
-    std::function<json(const Ids&)> paint;  // answers the blocks, if they are others
+    std::function<json(const Ids&)> paint;  // paints the given blocks, or others, which it returns
   } cases[] = {
       {"a visit", true, [&](const Ids& ids) { return ask("visit", {{"blockIds", ids}}); }},
       {"from afar", false,
@@ -989,9 +993,9 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   }
 }
 
-// Else whoever buys all that can be bought would have the game behind him before the first evening.
+// A player who spends everything must not finish the game before the first evening.
 TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
-  constexpr int kRefill = 3, kGoals = 6;  // kinds of them
+  constexpr int kRefill = 3, kGoals = 6;  // the refill's id in the shop; number of goal categories
   call.player().greeted_on = DayOf(call.now);
   Welcome(call);
   std::set<std::string> walked;
@@ -1001,7 +1005,7 @@ TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
     if (!ids.empty()) Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", ids}});
     Ask(kPlayerRoutes, "/my/speeds");
   }
-  std::deque<std::string> others;  // from the way on, one beside the other
+  std::deque<std::string> others;  // neighbours of painted blocks
   const auto add = [&](const std::string& painted) {
     for (const std::string& id : town.BlocksBeside(painted))
       if (walked.insert(id).second) others.push_back(id);
@@ -1027,7 +1031,8 @@ TEST_F(Rewards, AFirstDayOnWhichAllStonesAreSpentOnRefillsEndsBelowRank15) {
   EXPECT_LT(tables.RankAt(call.player().experience).rank, 15);
 }
 
-// The same boxes at the same time: the draw is the same. Tenths add up, whoever tells of them.
+// Each way of painting opens the same boxes at the same time, so that their random content is the same. From
+// afar, the total must be exactly a tenth, despite rounding.
 TEST_F(Rewards, BoxesFarFromOnesFeetHoldATenthOfTheirStones) {
   for (const bool isBagFull : {false, true}) {
     const auto open = [&](const std::string& how) {

@@ -46,7 +46,8 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     EXPECT_THAT(question.data()["message"].get<std::string>(), testing::HasSubstr(settings.data.string()));
     EXPECT_EQ(engine::ReadFile(settings.data), bytes);
     EXPECT_EQ(client.Send("DELETE", "/my/banStatus/warning", "", "").status, 200);
-    PlayerClient other(server.port(), ren);  // was asked before, and hasn't logged in since
+    // A second client was asked the same question. Its answer must not reset the file again.
+    PlayerClient other(server.port(), ren);
     other.session = "its next one";
     EXPECT_EQ(other.Send("DELETE", "/my/banStatus/warning", "", "").status, 200);
     EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), bytes);
@@ -123,7 +124,7 @@ TEST(StateFile, GoesOnWithoutACopyThatTheDiskHasNoRoomFor) {
     EXPECT_TRUE(left == file || left == copy) << left;
 }
 
-// A client that has lost it asks again: else what it paid for would be paid for twice.
+// A client that has lost a reply repeats the request. Without the stored reply, the player would pay twice.
 TEST(StateFile, KeepsAnswersHoweverTheClockWasSet) {
   constexpr int64_t kDay = 86'400, kYear = 365 * kDay;
   for (const int64_t wrong : {kYear, -kYear}) {

@@ -15,7 +15,7 @@ namespace {
 
 constexpr town::Place kHere{35.6812, 139.7671};
 
-// All blocks of a quarter. The first is where the player stands.
+// Tests with all blocks of a quarter. The player stands on the first one.
 struct UnseenPaints : testing::Test {
   UnseenPaints() {
     call.playerId = "me";
@@ -44,7 +44,7 @@ TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
   const auto boxes = std::ranges::count_if(
       ids, [&](const std::string& id) { return BoxOn(tables, id, *town.FindBlock(id)) != 0; });
   ASSERT_GT(boxes, 0);
-  call.player().experience = tables.ranks.back().rankExp;  // no new rank brings points
+  call.player().experience = tables.ranks.back().rankExp;  // the highest rank: no new rank brings points
   const int64_t points = PointsOf(call);
   EXPECT_EQ(Pass(call, ids, call.now).size(), ids.size());
   EXPECT_TRUE(call.events.empty()) << "nothing is in the bag yet";
@@ -69,9 +69,9 @@ TEST_F(UnseenPaints, BoxesAndTheWholeAreaComeAsPresents) {
 
 TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
   Pass(call, town.BlocksTouched(kHere, 1000), call.now);
-  std::vector<int> gifts;  // 0 for walk stones
+  std::vector<int> gifts;  // ids of items; 0 for walk stones
   for (const json& present : Presents(call)) {
-    if (present["walkingPoints"] != 0) continue;  // for an area that is complete
+    if (present["walkingPoints"] != 0) continue;  // skips the present for a completed area
     gifts.push_back(present["item"].is_null() ? 0 : present["item"]["id"].get<int>());
   }
   EXPECT_GT(gifts.size(), 3);
@@ -81,9 +81,9 @@ TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
 TEST_F(UnseenPaints, AVisitIsDueOnceADayAndWhenAFieldHasGrown) {
   const int64_t hour = 3600, grown = tables.Constant("NEXT_HARVEST_TIME");
   const struct {
-    int64_t state, visited, harvested;  // so long ago
+    int64_t state, visited, harvested;  // `visited` and `harvested`: seconds ago
     bool isDue;
-    int64_t asked = 0;  // the same
+    int64_t asked = 0;  // seconds since the visit took place
   } cases[] = {{BlockState::kBlank, 0, 0, true},
                {BlockState::kPainted, hour, 0, false},
                {BlockState::kPainted, hour, 0, false, 2 * hour},
@@ -106,7 +106,7 @@ TEST_F(UnseenPaints, AnAreaThatWowCompletesIsCelebratedAtOnce) {
   EXPECT_EQ(bonuses[0]["block"]["id"], quarter.id);
 }
 
-// Its points wait among the presents.
+// The player is told immediately that an area is complete, while its points wait among the presents.
 TEST_F(UnseenPaints, AnAreaThatAWalkCompletesIsToldAtOnce) {
   Pass(call, {ids.begin() + 1, ids.end()}, call.now);
   Painting walk(call, Painting::kNothing);
@@ -117,7 +117,7 @@ TEST_F(UnseenPaints, AnAreaThatAWalkCompletesIsToldAtOnce) {
   EXPECT_TRUE(bonuses[0]["reward"].is_null());
 }
 
-// As a state from the time when the country had other regions.
+// The state may come from a version in which the country had other regions.
 TEST_F(UnseenPaints, WhatWasPaintedCountsInTheRegionsOfToday) {
   Pass(call, {ids.begin(), ids.begin() + 10}, call.now);
   const auto painted = [&] {
@@ -128,7 +128,7 @@ TEST_F(UnseenPaints, WhatWasPaintedCountsInTheRegionsOfToday) {
   };
   EXPECT_THAT(painted(), testing::Each(10));
   store.Run("UPDATE regions SET region = 's' || region");
-  store.Run("INSERT INTO blocks VALUES('me', '1-1-1', 2, 0, 0, 0)");  // in the sea now
+  store.Run("INSERT INTO blocks VALUES('me', '1-1-1', 2, 0, 0, 0)");  // a painted block, now in the sea
   CountRegions(store, town);
   EXPECT_THAT(painted(), testing::Each(10));
   EXPECT_EQ(PaintedIn(call, "s" + quarter.id), 0);

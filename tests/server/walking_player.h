@@ -10,7 +10,7 @@ namespace server {
 
 constexpr double kPace = 1.4;  // metres a second
 
-// With the game closed.
+// Passes blocks while the game is closed, and returns those that were painted.
 inline std::vector<std::string> Pass(Call& call, const std::vector<std::string>& ids, int64_t time,
                                      Touch touch = Touch::Walk) {
   Painting painting(call, Painting::kNothing);
@@ -19,7 +19,7 @@ inline std::vector<std::string> Pass(Call& call, const std::vector<std::string>&
   return painted;
 }
 
-// A player whose way the server hears of, at any time.
+// A player whose positions may be reported to the server at any time.
 struct WalkingPlayer {
   WalkingPlayer() {
     call.playerId = "aoi";
@@ -41,7 +41,7 @@ struct WalkingPlayer {
          {"nonce", "1"},
          {"signature", framework::Sha256("AnonymousAAsecret1")}});
   }
-  // To the north, with a point every ten seconds.
+  // Walks north, and returns a point for every ten seconds.
   json Walk(int64_t seconds, double pace = kPace) {
     json points = json::array();
     for (const int64_t end = call.now + seconds; call.now < end;) {
@@ -56,7 +56,7 @@ struct WalkingPlayer {
     return points;
   }
   void Report() { Ask(kPlayerRoutes, "/my/speeds"); }
-  // As the game does: again and again, until all is taken. The last answer.
+  // Reports points as the game does, repeatedly until all have been accepted. Returns the last reply.
   json Tell(json points) {
     json reply;
     while (!points.empty()) {
@@ -71,7 +71,7 @@ struct WalkingPlayer {
   town::Town town;
   Tables tables{MASTERDATA_FOLDER};
   Call call{store, town, tables, 1'800'024'600};
-  bool isOpen = true;  // the game
+  bool isOpen = true;  // whether the game is open
 };
 
 }  // namespace server

@@ -1,4 +1,4 @@
-// What a way brings, however and whenever the game tells of it.
+// Tests the metres and blocks that a way brings. They must not depend on how and when the game reports it.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -25,7 +25,7 @@ struct Told : WalkingPlayer {
     return ids;
   }
   std::vector<std::string> Painted() { return With(BlockState::kPainted); }
-  // All that the circle has reached.
+  // Returns all blocks that the circle has reached.
   std::vector<std::string> Reached() {
     std::vector<std::string> ids = Painted();
     for (const std::string& id : ReservedBlocks(call)) ids.push_back(id);
@@ -34,7 +34,8 @@ struct Told : WalkingPlayer {
   }
 };
 
-// As the game tells of it: with a position every three seconds, or as rarely as the device has them.
+// Returns the positions that the game would report: one every three seconds, or fewer if the device has
+// fewer.
 json PointsOf(const ways::Way& way, int64_t begin, bool isOpen) {
   constexpr int kStep = 3;
   json points = json::array();
@@ -76,7 +77,8 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
       {"a file, twice", 200, [](Parts& parts) { parts.insert(parts.end(), parts.begin(), parts.end()); }},
       {"backwards", 20, [](Parts& parts) { std::ranges::reverse(parts); }},
       {"mixed", 20, [](Parts& parts) { std::ranges::shuffle(parts, std::mt19937(1)); }}};
-  // What an error that lasts has brought stays, though more of the way shows that it was one.
+  // Metres that a lasting error of the positions has added are kept, even if later parts of the way reveal
+  // the error.
   const double doubtful = way.follows < 1 ? 100 : 0;
   std::optional<int64_t> metres;
   std::vector<std::string> reached;
@@ -103,7 +105,7 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
     std::ranges::set_symmetric_difference(player.Reached(), reached, std::back_inserter(others));
     EXPECT_LE(others.size(), 1) << "at the rim of the circle";
   }
-  const bool isLost = way.name == "to and fro, 20 m";  // the positions tremble as far as the way leads
+  const bool isLost = way.name == "to and fro, 20 m";  // the error of the positions is as large as the way
   const bool counts = isWalk || way.kind == ways::Kind::Trip;
   EXPECT_GE(double(*metres), counts ? way.metres*(isLost ? .4 : .78) : 0);
   const double most = counts ? 1.1 : way.kind == ways::Kind::Ride ? .1 : 0;
@@ -117,8 +119,8 @@ INSTANTIATE_TEST_SUITE_P(All, EachWay, testing::ValuesIn(ways::All()), [](const 
 });
 
 struct Way : testing::Test, Told {
-  Way() { call.now += 8 * kHour; }  // in the morning
-  // A walk to the north with a watch, told when it is over.
+  Way() { call.now += 8 * kHour; }  // the walks begin in the morning
+  // Records a walk to the north with a watch. It is reported later.
   json Record(int64_t seconds, double pace = kPace) {
     isOpen = false;
     return Walk(seconds, pace);
@@ -146,7 +148,7 @@ TEST_F(Way, IsKnownAtTheNextReport) {
   EXPECT_FALSE(Ask(kPlayerRoutes, "/my/speeds")["validSpeed"]);
 }
 
-// Where nobody saw the player, something might still come.
+// The player may have walked through the gap, so its blocks could still be added by a later report.
 TEST_F(Way, TellsOfTheBlocksInAGapWithTheReportThatCountsThem) {
   json points = Record(10 * kMinute);
   Record(8 * kMinute);
@@ -167,7 +169,7 @@ TEST_F(Way, TellsOfTheBlocksInAGapWithTheReportThatCountsThem) {
   EXPECT_TRUE(next["blockBonuses"].empty());
 }
 
-// The game stands open at home while its player walks with a watch, or both go along.
+// The game may be open at home while the player walks with a watch, or both devices may go along.
 TEST_F(Way, OfTwoDevicesCountsOnce) {
   for (const bool isAtHome : {true, false}) {
     SCOPED_TRACE(isAtHome);
@@ -198,7 +200,8 @@ TEST_F(Way, ReachesTheBlocksNextDoorWhereTheGameIsOpenedAgain) {
   }
 }
 
-// Each of them may have been a ride.
+// During a gap in the reported positions, the player may have taken a ride. The distance only counts if it
+// suits a walk.
 TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
   const struct {
     int64_t seconds;
@@ -237,14 +240,14 @@ TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
   EXPECT_EQ(WalkedToday(call), 0);
 }
 
-// A hundred blocks of each day on which one walks are painted, whenever that is told.
+// A hundred blocks are painted for each day of walking, no matter when the walks are reported.
 TEST_F(Way, PaintsTheFirstBlocksOfEachDay) {
   std::vector<json> walks;
   for (int day = 0; day < 3; ++day, call.now += kDay) {
     walks.push_back(Record(90 * kMinute));
     call.now -= 90 * kMinute;
   }
-  int64_t told = 0;  // a day paints some of those that one before has left
+  int64_t told = 0;  // blocks that remain to be painted, according to the replies
   for (const json& walk : walks)
     for (const json& part : Split(walk, 200)) told += Tell(part)["waiting"].get<int64_t>();
   EXPECT_EQ(Painted().size(), 3 * kFreeOfDay);
@@ -260,7 +263,7 @@ TEST_F(Way, PaintsTheFirstBlocksOfEachDay) {
   EXPECT_EQ(ReservedBlocks(call).size(), waiting) << "until one walks there again";
 }
 
-// However late the file comes.
+// Effects that were running during a walk count for it, even if its file arrives much later.
 TEST_F(Way, CountsWithWhatWasPaidForThen) {
   constexpr int kThreeTimesAsWide = 4, kAutoPaintForTwoHours = 6;
   std::vector<size_t> reached;
@@ -282,11 +285,12 @@ TEST_F(Way, CountsWithWhatWasPaidForThen) {
   EXPECT_EQ(reached[2], reached[0]);
 }
 
-// A receiver that is switched on tells of the last place that it knows, and so does a file.
+// When a receiver is switched on, it first reports its last known place. A recorded file may begin in the
+// same way.
 TEST_F(Way, AfterALeapCountsInFull) {
   const struct {
     const char* way;
-    int old;  // positions from elsewhere, one a second
+    int old;  // number of positions from elsewhere, one per second
     double metres;
   } cases[] = {{"walk", 1, 150},
                {"walk", 60, 400},
@@ -321,7 +325,7 @@ TEST_F(Way, AfterALeapCountsInFull) {
   }
 }
 
-// By an empty battery, say, or by another system on the same machine.
+// The clock may be wrong because of an empty battery, or another operating system on the same machine.
 TEST_F(Way, AfterAnHourOfAWrongClockCountsInFull) {
   for (const int64_t wrong : {365 * kDay, kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
     SCOPED_TRACE(wrong / kHour);
@@ -346,7 +350,7 @@ TEST_F(Way, AfterAnHourOfAWrongClockCountsInFull) {
   }
 }
 
-// The phone lies at home, or a friend has sent a file of the same hour.
+// The phone may lie at home, or a friend has sent a file of the same hour.
 TEST_F(Way, IsNotLostToADeviceThatIsElsewhere) {
   const auto elsewhere = [](json points, double north, int64_t later, double share) {
     const double home = points[0]["lat"].get<double>() + north;
@@ -372,7 +376,7 @@ TEST_F(Way, IsNotLostToADeviceThatIsElsewhere) {
   }
 }
 
-// Who walks sees the blocks painted at once. A ride only passes by, be it a slow one.
+// While the player walks, blocks are painted immediately. A ride only passes them, even a slow one.
 TEST_F(Way, DecidesWhetherAVisitPaints) {
   for (const auto& [pace, state] :
        {std::pair{kPace, BlockState::kPainted}, {5.2, BlockState::kPainted}, {7., BlockState::kVisited}}) {
@@ -384,7 +388,7 @@ TEST_F(Way, DecidesWhetherAVisitPaints) {
         points.push_back(player.Walk(10, pace)[0]);
         const json reply = player.Ask(kBlockRoutes, "/my/states/visit",
                                       {{"blockIds", player.town.BlocksTouched(player.call.place, 20)}});
-        constexpr int kKnown = 3;  // minutes, after which the way tells a slow ride from a run
+        constexpr int kKnown = 3;  // minutes after which a slow ride can be told from a run
         for (const json& block : reply["blocks"])
           if (minute >= kKnown) EXPECT_EQ(block["stateNumber"], state);
       }
@@ -394,7 +398,8 @@ TEST_F(Way, DecidesWhetherAVisitPaints) {
   }
 }
 
-// A phone in a pocket may tell of itself once a minute: the player has also passed what lies in between.
+// A phone in a pocket may report its position only once a minute. The player has also passed the blocks in
+// between.
 TEST_F(Way, PaintsWhatLiesBetweenRarePositions) {
   for (const char* name : {"walk, one every 30 s", "walk through short streets, one a minute",
                            "walk, one every 2 minutes", "walk through short streets, one every 50 m"}) {
@@ -420,7 +425,8 @@ TEST_F(Way, PaintsWhatLiesBetweenRarePositions) {
   }
 }
 
-// The game would send it again and again, and all later walks would wait behind it.
+// If the server refused an invalid point, the game would send it again and again, and all later walks would
+// have to wait.
 TEST_F(Way, LeavesOutWhatCantBeAndTakesTheRest) {
   const json kMissing = json::object();
   const std::pair<const char*, json> faults[] = {{"lng", 533.7671},   {"lat", -95.6812}, {"lat", "35.6812"},
@@ -446,7 +452,7 @@ TEST_F(Way, LeavesOutWhatCantBeAndTakesTheRest) {
   }
 }
 
-// An express train passes thousands of blocks, and all players wait for the same server.
+// An express train passes thousands of blocks, but other players also wait for the server.
 TEST_F(Way, IsTakenPieceByPieceWhereItIsLong) {
   const json points = Record(1000, 70);
   const json reply = Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}});

@@ -8,13 +8,13 @@
 #include "server/routes/routes.h"
 #include "server/treasure.h"
 
-// What walk stones buy, against the walks on which they are found: reckoned from the tables, in several
-// towns.
+// Compares what walk stones buy with the walks on which they are found. The numbers come from the tables, for
+// several towns.
 
 namespace server {
 namespace {
 
-constexpr double kMetresOfHour = 4000;  // and of an ordinary day
+constexpr double kMetresOfHour = 4000;  // also the length of an ordinary day's walk
 constexpr double kMetresOfDegree = 111'200;
 constexpr town::Place kTowns[] = {{35.68, 139.76}, {35.17, 136.9}, {34.7, 135.5}, {43.06, 141.35}};
 
@@ -29,7 +29,7 @@ struct Gain {
 };
 
 struct Worth : testing::Test {
-  // Of painting it: what its box holds on the average, too.
+  // Returns what painting a block brings, including the average content of its box.
   Gain Paint(const std::string& id, bool isWalked) {
     const town::BlockFacts block = *town.FindBlock(id);
     Gain gain{double(Earned(ExperienceOf(block), isWalked)), 0, 1, block.area};
@@ -74,11 +74,11 @@ struct Worth : testing::Test {
     }
     return gain;
   }
-  // In one town, with those of the ranks and goals to which it leads somebody who has come as far as this
-  // rank.
+  // Returns the value of a gain in walk stones, as an average of the towns. This includes a share of the
+  // rewards for the next rank and for goals, for a player of the given rank.
   double StonesOf(const Gain& gain, const rows::PlayerRank& rank) {
     constexpr int kRank = 0, kArea = 10;                       // kinds of goals
-    constexpr double kExperience = 100, kSquareMetres = 7000;  // of a block, about
+    constexpr double kExperience = 100, kSquareMetres = 7000;  // averages of a block
     constexpr double kShare = 1. / std::size(kTowns);
     double stones = gain.stones * kShare;
     for (const auto& next : tables.ranks) {
@@ -101,7 +101,7 @@ struct Worth : testing::Test {
     }
     return stones;
   }
-  // What some of an efficacy add to a walk, as long as they last.
+  // Returns what a number of efficacies add to a walk while they last.
   Gain Widen(const rows::FieldEfficacyData& efficacy, double radius, int count = 1) {
     if (tables.EfficacyKind(efficacy.id) != rows::EfficacyKind::CircleRangeUp) return {};
     const double metres = efficacy.efficacyDuration / 60. * count * kMetresOfHour;
@@ -127,14 +127,14 @@ struct Worth : testing::Test {
 
   town::Town town;
   const Tables tables{MASTERDATA_FOLDER};
-  std::map<std::pair<double, double>, Gain> walks;  // by metres and radius
+  std::map<std::pair<double, double>, Gain> walks;  // gains by distance and radius in metres
 };
 
-// Else nobody would have to walk.
+// If stones bought more than the walks on which they are found, nobody would have to walk.
 TEST_F(Worth, NoStoneBuysMoreThanTheWalksOnWhichItIsFound) {
   const double harvest = tables.harvests.back().maxStones;
   for (const rows::PlayerRank& rank : tables.ranks) {
-    // All points that there are in the morning, and those of the walk.
+    // On a day, the player can spend the walking points of the morning and those that the walk brings.
     Gain day = Walk(kMetresOfHour, rank.playerCircle) +
                PaintFromAfar(rank.maxQmp + kMetresOfHour * rank.moveQmpRate);
     day.stones += harvest * std::size(kTowns);
@@ -148,7 +148,7 @@ TEST_F(Worth, NoStoneBuysMoreThanTheWalksOnWhichItIsFound) {
   }
 }
 
-// Else one could sit at home and buy it again and again.
+// If a product brought back its price, a player could sit at home and buy it again and again.
 TEST_F(Worth, WhatPaintsWithoutAWalkDoesNotBringItsPriceBack) {
   for (const rows::PlayerRank& rank : tables.ranks) {
     for (const auto& [id, isOnSale] : {std::pair("qmp_charge", rank.remote),
@@ -162,14 +162,14 @@ TEST_F(Worth, WhatPaintsWithoutAWalkDoesNotBringItsPriceBack) {
   }
 }
 
-// ---- As one who looks for gain
+// ---- Players who look for profit
 
-// The blocks around a place, with what is known of them before they are painted.
+// The blocks around a place, with the price and the box of each one.
 class Chests {
  public:
   Chests(town::Town& town, const Tables& tables, town::Place place) {
-    constexpr int kSections = 6;                   // to each side
-    constexpr double kWorth[] = {0, .3, .6, 2.1};  // walk stones in each kind of chest, from afar
+    constexpr int kSections = 6;                   // number of sections to each side
+    constexpr double kWorth[] = {0, .3, .6, 2.1};  // walk stones in each kind of chest if opened remotely
     std::map<std::string, std::vector<std::string>> neighbours;
     const auto [column, row] = town::CellAt(town::FromPlace(place));
     for (int x = column - kSections; x <= column + kSections; ++x) {
@@ -193,7 +193,8 @@ class Chests {
     }
   }
 
-  // From one chest to the next, each the one that brings most for its way, as far as the points reach.
+  // Returns the blocks on the way from chest to chest, as far as the points last. The next chest is always
+  // the one that brings most for its price.
   std::vector<std::string> Ways(const std::vector<std::string>& painted, int64_t points) const {
     std::vector<bool> isPainted(blocks_.size());
     for (const std::string& id : painted) isPainted[numbers_.at(id)] = true;
@@ -244,7 +245,7 @@ class Chests {
   std::map<std::string, size_t> numbers_;
 };
 
-// Whatever the bag has no room for becomes walk stones.
+// Items for which the bag has no room become walk stones.
 TEST_F(Worth, PointsForTheWaysToChestsDoNotBringTheirPriceBack) {
   enum class Bag { Empty, Full, LargestAndFull };
   const auto ask = [](Call& call, const std::vector<Route>& routes, const std::string& path, json body) {

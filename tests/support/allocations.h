@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <new>
 
-// How often the program has taken memory from the heap. For one source file of a program; the address
-// sanitizer brings its own heap, and nothing is counted there.
+// Counts the program's heap allocations. Include this in only one source file of a program. The address
+// sanitizer replaces the heap, so nothing is counted there.
 inline std::size_t allocations = 0;
 
 #ifndef WALKMAP_SANITIZED

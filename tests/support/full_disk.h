@@ -4,7 +4,7 @@
 
 #include <csignal>
 
-// While it lives, no file of the test can grow beyond some bytes: as good as a full disk.
+// Simulates a full disk: while it exists, no file of the test can grow beyond the given size.
 class FullDisk {
  public:
   explicit FullDisk(rlim_t bytes) : before_(std::signal(SIGXFSZ, SIG_IGN)) {

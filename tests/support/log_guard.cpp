@@ -58,15 +58,15 @@ ExpectError::~ExpectError() {
 }
 
 #ifdef WALKMAP_SANITIZED
-// Keeps libraries loaded: what the graphics driver holds until its end would count as lost once it is
-// unloaded.
+// Keeps libraries loaded. Otherwise memory that the graphics driver holds until the end would count as a leak
+// once the driver is unloaded.
 extern "C" int dlclose(void*) { return 0; }
-// It keeps a little for good.
+// The graphics driver never releases a small part of its memory.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 #endif
 
 int main(int argc, char** argv) {
-  setenv("TZ", "Asia/Tokyo", 1);  // dates are read on the player's clock
+  setenv("TZ", "Asia/Tokyo", 1);  // the time zone of the player's clock
   testing::InitGoogleMock(&argc, argv);
   spdlog::default_logger()->sinks().push_back(std::make_shared<GuardSink>());
   testing::UnitTest::GetInstance()->listeners().Append(new LogListener);

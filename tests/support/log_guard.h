@@ -2,10 +2,9 @@
 
 #include <string>
 
-// A test fails on every error line in the log that it did not announce. Announce one with
+// Announces an error in the log. A test fails on every error that it hasn't announced:
 //   ExpectError expected("could not read");
-// which also fails when no such line came before the end of its scope, unless chance decides whether it
-// comes.
+// It also fails if no such error has been logged by the end of the scope, unless the error depends on chance.
 class ExpectError {
  public:
   enum Need { Always, Perhaps };

@@ -4,13 +4,13 @@
 #include <chrono>
 #include <utility>
 
-// How long a loop waits for what may never come. On a busy machine a test is held up for seconds at a time,
-// in which nobody could have answered: of each turn, only a moment counts.
+// A timeout for waiting loops. On a busy machine, a test may be suspended for seconds in which no answer
+// could arrive. Therefore only a short part of each iteration counts.
 class Patience {
  public:
   explicit Patience(std::chrono::seconds limit) : left_(limit) {}
 
-  // Asked once a turn.
+  // Call this once in each iteration.
   bool isOver() {
     constexpr Clock::duration kMoment = std::chrono::milliseconds(50);
     const Clock::time_point now = Clock::now();

@@ -1,4 +1,4 @@
-// What most tests include besides.
+// Headers that most tests include.
 #include <gmock/gmock.h>
 
 #include "cmake/precompiled.h"

@@ -9,7 +9,7 @@
 #include <stdexcept>
 #include <string>
 
-// Runs the test DISABLED_Victim of a suite in a process of its own, which is killed.
+// Runs the test DISABLED_Victim of a suite in a separate process, to kill it.
 class Victim {
  public:
   explicit Victim(const std::string& suite) {
@@ -22,9 +22,9 @@ class Victim {
   Victim(const Victim&) = delete;
   ~Victim() { Kill(); }
 
-  // Called by the victim itself, which nobody should leave over.
+  // Makes the victim end with its parent process. Called by the victim itself.
   static void DieWithParent() { ::prctl(PR_SET_PDEATHSIG, SIGKILL); }
-  // How often to kill: as WALKMAP_KILLS says.
+  // Returns how often to kill: the value of WALKMAP_KILLS, if set.
   static int Times(int usual) {
     const char* kills = std::getenv("WALKMAP_KILLS");
     return kills != nullptr ? std::atoi(kills) : usual;
@@ -35,7 +35,7 @@ class Victim {
     return id_ > 0 && ::waitid(P_PID, static_cast<id_t>(id_), &ended, WEXITED | WNOHANG | WNOWAIT) == 0 &&
            ended.si_pid == 0;
   }
-  // False: it had ended by itself.
+  // Returns false if the process had already ended by itself.
   bool Kill() {
     if (id_ <= 0) return false;
     ::kill(id_, SIGKILL);

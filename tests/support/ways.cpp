@@ -13,7 +13,7 @@ namespace {
 
 using Metres = Way::Metres;
 
-// To the east and to the north by turns.
+// Returns the place on a way that leads east and north alternately.
 Metres Streets(double along, double length = 250) {
   const double number = std::floor(along / length), rest = along - number * length;
   const bool is_east = std::fmod(number, 2) == 0;
@@ -29,7 +29,7 @@ Metres ToAndFro(double length, double along) {
   return {length - std::abs(std::fmod(along, 2 * length) - length), 0};
 }
 
-// With bends that are far apart, each time another distance.
+// Returns the place on a way with few bends, at varying distances.
 Metres River(double along) {
   Metres here;
   for (int bend = 0; along > 0; ++bend) {
@@ -41,13 +41,14 @@ Metres River(double along) {
   return here;
 }
 
-// Seconds on the move, of somebody who goes for a while and then rests.
+// Returns the seconds spent moving, if moves and rests alternate.
 double Moving(double second, double go, double rest) {
   const double rounds = std::floor(second / (go + rest));
   return rounds * go + std::min(second - rounds * (go + rest), go);
 }
 
-// The same for a ride, which takes a while to reach its speed.
+// Returns the seconds at full speed that cover the same distance, if rests alternate with rides that
+// accelerate and brake.
 double Driving(double second, double go, double rest) {
   static constexpr double kStart = 10;
   const double rounds = std::floor(second / (go + rest)), now = second - rounds * (go + rest);
@@ -58,10 +59,10 @@ double Driving(double second, double go, double rest) {
 }
 
 struct Stage {
-  double seconds = 0, speed = 0;  // what is faster than anybody runs is a ride
+  double seconds = 0, speed = 0;  // a speed above that of any run means a ride
 };
-// Returns where a trip has come to: on foot through short streets, and on rides along a line that bends as
-// little as a railway.
+// Returns the place on a trip, which leads through short streets on foot, and along a nearly straight line on
+// rides.
 Metres OnATrip(double second, std::initializer_list<Stage> stages) {
   double walked = 0, ridden = 0;
   for (const auto& [seconds, speed] : stages) {
@@ -414,8 +415,8 @@ std::vector<Way> MakeAll() {
 constexpr double kDegree = 111'195;  // metres, on a globe as large as the Earth
 double DegreeToTheEast(double lat) { return kDegree * std::cos(lat * std::numbers::pi / 180); }
 
-// Adds what is needed after the first one, so that no position up to the last is farther from the lines
-// between them.
+// Adds the fewest positions after the first one that describe the way: all others are closer than `apart` to
+// the lines between them.
 void AddBends(std::span<const Position> positions, double apart, std::vector<Position>& bends) {
   const auto from = [&](const Position& position) {
     return Metres{(position.lng - positions[0].lng) * DegreeToTheEast(position.lat),

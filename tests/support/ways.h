@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Ways that somebody goes, as a device tells of them: with its errors, the same in each run.
+// Simulated walks, rides and rests as a device reports them, with errors that are the same in each run.
 namespace ways {
 
 struct Position {
@@ -12,31 +12,32 @@ struct Position {
   double lat = 0, lng = 0;
 };
 
-enum class Kind { Walk, Rest, Ride, Trip };  // a trip: on foot, with rides
+enum class Kind { Walk, Rest, Ride, Trip };  // Trip: a walk with rides on the way
 
 struct Way {
   std::string name;
   Kind kind = Kind::Walk;
-  int seconds = 0, every = 1;  // between two positions
-  int upTo = 0;                // each time another interval, from `every` to this
-  double metres = 0;           // that its owner really goes; of a trip, those on foot
+  int seconds = 0, every = 1;  // interval between positions
+  int upTo = 0;                // if set, intervals vary from `every` to this
+  double metres = 0;           // true distance; for a trip, only on foot
 
-  // Each seed has errors of its own.
+  // Returns the reported positions. Each seed has different errors.
   std::vector<Position> Positions(unsigned seed = 0, double lat = 35.6812, double lng = 139.7671) const;
 
   struct Metres {
     double east = 0, north = 0;
   };
   Metres (*place)(double second) = nullptr;
-  // Metres: an error that wanders, of which a share is left after a second, and one of each position.
+  // Errors in metres: `wanders` is a lasting one, of which the share `stays` is left after a second;
+  // `trembles` is independent for each position.
   double wanders = 0, stays = 0, trembles = 0;
-  double follows = 1;       // the share of it that a receiver takes over within a second
-  double bends = 0;         // metres: what lies nearer to a straight line is left out
-  double apart = 0;         // metres that the receiver waits for before it tells of a place
-  int awake = 0;            // seconds of every two minutes in which the receiver tells of places
-  int lost = 0, found = 0;  // seconds without a signal in between
-  int elsewhere = 0;        // seconds in which the receiver still tells of the last place that it knows
-  int strays = 0;           // positions, of which the last is 900 m off
+  double follows = 1;       // share of a movement that the receiver follows within a second
+  double bends = 0;         // metres; positions closer to a straight line are left out
+  double apart = 0;         // metres between two reported positions
+  int awake = 0;            // seconds of every two minutes in which positions are reported
+  int lost = 0, found = 0;  // seconds at which the signal is lost and found again
+  int elsewhere = 0;        // seconds in which the receiver still reports an old place
+  int strays = 0;           // wrong positions, the last of which is 900 m off
 
   friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };

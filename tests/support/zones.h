@@ -6,7 +6,8 @@
 #include <ctime>
 #include <string>
 
-// Runs a test that knows days with the machine in other parts of the world: the game's days are Japan's.
+// Runs a test that depends on days with the machine in different time zones. The game's days are those of
+// Japan.
 inline void InEachZone(const auto& test) {
   const char* machines = std::getenv("TZ");
   const std::string before = machines != nullptr ? machines : "";

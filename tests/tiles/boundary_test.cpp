@@ -18,7 +18,7 @@ TEST(Boundary, HasABoxOrIsNowhere) {
   EXPECT_FALSE(line.Random());
 }
 
-// Two islands: the sea between them stays sea, also on the line that joins them.
+// The sea between two islands stays sea, even on the line that joins them in the list of corners.
 TEST(Boundary, LinesBetweenIslandsEncloseNothing) {
   const Boundary islands({{0, 0}, {0, 2}, {2, 2}, {2, 0}, {0, 0}, {5, 5}, {5, 7}, {7, 7}, {7, 5}, {5, 5}});
   const std::pair<GeoPoint, bool> cases[] = {{{1, 1}, true},    {{6, 6}, true},  {{3.5, 3.5}, false},

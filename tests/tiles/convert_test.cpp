@@ -48,7 +48,7 @@ TEST(Convert, FindsTilesAndPixels) {
     EXPECT_EQ(TileAt(kCentre, c.tile.z), c.tile);
     EXPECT_EQ(Convert::PixelCoord2TileInnerCoord(Convert::Location2PixelCoord(kCentre, c.tile.z)), c.inner);
   }
-  // The corner of a tile is where the tile before it ends.
+  // The corner of a tile is also the end of the previous one.
   const GeoPoint corner = Convert::TileCoord2Location({28884, 12603, 15});
   EXPECT_EQ(TileAt({corner.latitude - 1e-9, corner.longitude + 1e-9}, 15), glm::ivec3(28884, 12603, 15));
   EXPECT_EQ(TileAt({corner.latitude + 1e-9, corner.longitude - 1e-9}, 15), glm::ivec3(28883, 12602, 15));

@@ -123,7 +123,7 @@ TEST_F(DecodeTileTest, LeavesOutPlacesAndSpotsWithoutAPoint) {
 TEST_F(DecodeTileTest, OneUnreadableBlockDoesNotSpoilTheTile) {
   std::string bytes = wire.SerializeAsString();
   const std::size_t id = bytes.find(wire.blocks(3).block_id(), bytes.find(wire.blocks(2).name()));
-  bytes[id] = '\xff';  // no text
+  bytes[id] = '\xff';  // not valid text
   EXPECT_EQ(DecodeTile(bytes, kTile)->blocks.size(), 63u);
 }
 
@@ -132,7 +132,7 @@ TEST_F(DecodeTileTest, RefusesWhatIsNoTile) {
   EXPECT_FALSE(DecodeTile(std::string_view(bytes).substr(0, bytes.size() - 1), kTile));
   EXPECT_FALSE(DecodeTile("<html>not found</html>", kTile));
   EXPECT_FALSE(DecodeTile(std::string(17 << 20, '\0'), kTile));
-  EXPECT_TRUE(DecodeTile("", kTile));  // nothing there is a valid tile
+  EXPECT_TRUE(DecodeTile("", kTile));  // an empty tile is valid
 }
 
 }  // namespace

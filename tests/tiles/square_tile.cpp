@@ -16,8 +16,8 @@ constexpr int kCityZoom = 15;
 
 int SquaresAcross(int zoom) { return zoom == kCityZoom ? 8 : 2; }
 
-// A square is a tile of its own, some zooms deeper: x, y, zoom. Its block is named by the square it began
-// with.
+// Squares are tiles of a higher zoom level, given as x, y and zoom. A block has the coordinates of its first
+// square.
 glm::ivec3 Move(const glm::ivec3& square, int x, int y) {
   return CalcTile(square.z, square.x + x, square.y + y);
 }
@@ -48,7 +48,7 @@ std::set<std::string> Neighbours(const glm::ivec3& block) {
   return ids;
 }
 
-// The square in column i from the west and row j from the north.
+// Adds the square in column i from the west and row j from the north.
 void AddSquare(int zoom, int i, int j, mapgeo::TilePolygon& polygon) {
   const float half = std::ldexp(1.f, kCityZoom - zoom), side = 2 * half / SquaresAcross(zoom);
   const float west = -half + i * side, south = half - (j + 1) * side;

@@ -13,7 +13,7 @@ using namespace tiles;
 using engine::GeoPoint;
 using enum TileLayer;
 
-// Keeps what each cell holds, as the loaders do.
+// Keeps the tile of each cell, as the loaders do.
 struct Cells final : LoaderCells {
   void Setup(int cell, TileLayer layer, const glm::ivec3& tile) override {
     EXPECT_TRUE(held.emplace(std::pair(layer, cell), tile).second) << "set up over another tile";
@@ -37,7 +37,8 @@ struct Cells final : LoaderCells {
   std::set<std::string> requested, dropped;
 };
 
-// A point in a tile of zoom 15, by the share of its width from the west and of its height from the north.
+// Returns a point in a tile of zoom 15. `east` and `south` are shares of the tile's size, from its north-west
+// corner.
 GeoPoint In(int x, int y, double east, double south) {
   return Convert::PixelCoord2Location({(x + east) * 256, (y + south) * 256}, 15);
 }
@@ -92,7 +93,7 @@ TEST_F(TileAssignmentTest, HasEachLayerBeforeItIsShown) {
   }
 }
 
-// However fast one rushes out from the street: regions that come late would leave the land bare.
+// The player may zoom out from the street very quickly. Regions that come late would leave the land bare.
 TEST_F(TileAssignmentTest, OnTheWayOutNoRegionsAreMissing) {
   constexpr float kStreet = 18.5f;
   const GeoPoint here = In(28884, 12603, .3, .3);
@@ -109,7 +110,7 @@ TEST_F(TileAssignmentTest, OnTheWayOutNoRegionsAreMissing) {
   }
 }
 
-// A window may be drawn to another shape at any time.
+// The player may resize the window to any shape.
 TEST_F(TileAssignmentTest, FillsThePicture) {
   const struct {
     const char* window;
@@ -119,7 +120,7 @@ TEST_F(TileAssignmentTest, FillsThePicture) {
       {"upright, near", {40, 73}, 4},
       {"upright", {327, 582}, 4},
       {"wide", {1035, 582}, 6},
-      {"as wide as a wall", {4000, 582}, 16},  // there is an end to it
+      {"as wide as a wall", {4000, 582}, 16},  // the number of tiles is limited
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.window);
@@ -138,7 +139,7 @@ TEST_F(TileAssignmentTest, FillsThePicture) {
   }
 }
 
-// Or the sides of a wide window show coarser images.
+// The sides of a wide window must not show coarser images.
 TEST_F(TileAssignmentTest, TheFinestImagesReachTheEdges) {
   for (const glm::vec2 reach : {glm::vec2(164, 291), {466, 291}, {291, 466}}) {
     assignment.SetReach(reach);
@@ -207,7 +208,7 @@ TEST(LoadPoint, StaysBehindWhileTheCameraRushes) {
   LoadPoint point;
   EXPECT_EQ(point.Follow({10, 50, 0}), glm::vec3(2, 0, 0));
   EXPECT_EQ(point.Follow({500, 0, 0}), glm::vec3(2, 0, 0));
-  // Once it rests, the point comes from 90 units behind.
+  // Once the camera rests, the load point jumps to 90 units behind it, and approaches it from there.
   EXPECT_NEAR(point.Follow({500, 0, 0}).x, 428, 1e-3);
   point.Shift({-400, 0, 7});
   for (int frame = 0; frame < 60; ++frame) point.Follow({100, 0, 7});

@@ -25,7 +25,7 @@ struct TileCacheTest : testing::Test {
 TEST_F(TileCacheTest, UncountedKeepsTheLastStored) {
   for (int tile : {1, 2, 3, 4, 5}) Store(tile, false);
   EXPECT_EQ(Held(), (std::vector{2, 3, 4, 5}));
-  Store(2, false);  // stays the oldest
+  Store(2, false);  // stored again, but stays the oldest
   Store(6, false);
   EXPECT_EQ(Held(), (std::vector{3, 4, 5, 6}));
 }
@@ -33,7 +33,7 @@ TEST_F(TileCacheTest, UncountedKeepsTheLastStored) {
 TEST_F(TileCacheTest, CountedGrowsWhileInUseAndShrinksAfterwards) {
   for (int tile : {1, 2, 3, 4, 5}) Store(tile, true);
   EXPECT_EQ(Held().size(), 5u);
-  Store(1, true);  // a second user
+  Store(1, true);  // tile 1 now has two users
   for (const char* id : {"15-1-0", "15-3-0", "15-4-0", "15-19-0"}) cache.GiveBack(id);
   Store(6, true);
   EXPECT_EQ(Held(), (std::vector{1, 2, 5, 6}));

@@ -12,8 +12,8 @@ using screens::ProgressRow;
 
 struct Achievements : OnTheMap {
   Achievements() {
-    game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // a block is painted
-    RunUntilMap();  // what there is to read comes first
+    game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // waits for a painted block
+    RunUntilMap();  // waits until all messages have been read
     game.flow().RequestChange(screens::Achievement(), true, false);
     game.RunUntil([&] { return game.IsOpen("Achievement") && !Rows().empty(); });
     game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });
@@ -44,7 +44,7 @@ TEST_F(Achievements, GiveTheirRewardsOnceInOneTap) {
   EXPECT_TRUE(Rows().front()->m_CompleteMark->activeSelf());
   EXPECT_FALSE(ButtonOfScreen("Button").isUsable()) << "nothing is left";
   game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty(); });
-  // Seen again, what is done has gone to the end.
+  // When the page is shown again, completed goals have moved to the end.
   auto& tabs = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ProgressPage>()->m_Tabs;
   for (const int tab : {1, 0}) tabs[tab].toggle->Set(true);
   EXPECT_FALSE(Rows().front()->m_CompleteMark->activeSelf());

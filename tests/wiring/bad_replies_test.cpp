@@ -13,8 +13,9 @@
 #include "tests/wiring/whole_game.h"
 #include "ui/roots/back_key.h"
 
-// One reply in five is cut, null, of another shape or lacks a part, while somebody walks about and taps here
-// and there. Afterwards the game plays on, without a new start. WALKMAP_BAD_MINUTES sets how long it lasts.
+// One reply in five is cut off, null, of another shape, or incomplete, while a player walks about and taps
+// here and there. Afterwards, the game continues without a restart. WALKMAP_BAD_MINUTES sets how long the
+// test lasts.
 
 namespace wiring {
 namespace {
@@ -22,9 +23,9 @@ namespace {
 using server::Fault;
 
 struct BadReplies : testing::Test {
-  BadReplies() { setenv("PATH", folder.path.c_str(), 1); }  // no browser opens
+  BadReplies() { setenv("PATH", folder.path.c_str(), 1); }  // without a PATH, no browser opens
 
-  // Every second time on a button.
+  // Taps a random place, and a button every second time.
   void Tap() {
     glm::vec2 place(random() % 540, random() % 960);
     std::vector<engine::Button*> buttons = game.InWindows<engine::Button>();
@@ -39,19 +40,19 @@ struct BadReplies : testing::Test {
   void Play(int frames) {
     game.RunUntil([&] {
       if (frames % 8 == 0) Tap();
-      if (random() % 100 == 0) game.Press();  // or the title would last for ever
+      if (random() % 100 == 0) game.Press();  // some screens only continue with this button
       if (random() % 300 == 0) ui::BackKey::instance()->PressBackKey();
       return --frames <= 0;
     });
   }
-  // Out of whatever has been opened.
+  // Leaves all screens and windows that have been opened.
   void ReturnToTheMap() {
     int frame = 0;
     game.RunUntil([&] {
       game.Press();
       const std::string& screen = game.flow().sequenceName();
       const bool isOnTheWay = screen == "Loading" || screen == "Title" || screen == "PlayerCreation";
-      // On the way there are windows, too, such as the one that wants a code, but most just want their OK.
+      // Some windows on the way want an input, such as a code, but most of them only need an OK.
       if (++frame % (isOnTheWay ? 600 : 30) == 0 && screen != "Home") ui::BackKey::instance()->PressBackKey();
       return game.IsOpen("Home") && game.InWindows<engine::Button>().empty() &&
              !ui::BackKey::instance()->isLocked();
@@ -67,7 +68,7 @@ struct BadReplies : testing::Test {
 TEST_F(BadReplies, DontStopTheGame) {
   const char* wish = std::getenv("WALKMAP_BAD_MINUTES");
   const int seconds = wish != nullptr ? std::atoi(wish) * 60 : 20;
-  // A table that came damaged twice, and a game event that can't be read.
+  // A table may arrive damaged twice, and a game event may be unreadable.
   const ExpectError table("master table", ExpectError::Perhaps),
       event("event listener", ExpectError::Perhaps);
   game.RunUntilScreen("Home");
@@ -86,7 +87,7 @@ TEST_F(BadReplies, DontStopTheGame) {
   const auto before = experience();
   game.steering = {.direction = {0, 1}, .fast = true};
   game.RunUntil([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the server would take it for a ride
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // otherwise the walk would count as a ride
     return game.Press(), experience() > before;
   });
 }

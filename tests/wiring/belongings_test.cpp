@@ -28,7 +28,7 @@ using server::Fault;
 
 constexpr int kHalfAnHour = 1800;
 
-// Presses the button with these words, or of that name, once there is one that can be pressed.
+// Presses the button with this label or name, as soon as it can be pressed.
 void Press(WholeGame& game, const std::string& name) {
   engine::Button* found = nullptr;
   game.RunUntil([&] {
@@ -43,7 +43,7 @@ void Press(WholeGame& game, const std::string& name) {
   found->Click();
 }
 
-// ---- Using something in trouble
+// ---- Using an item while the server has trouble
 
 struct UsingAnItem : OnTheMap {
   UsingAnItem() {
@@ -63,12 +63,12 @@ struct UsingAnItem : OnTheMap {
 TEST_F(UsingAnItem, IsUsedOnceThoughItsAnswerIsLost) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use"});
   Use();
-  Press(game, "使う");  // one of them
+  Press(game, "使う");  // uses one item
   game.RunUntil([&] { return game.Words().find("サークルが広がりました。") != std::string::npos; });
   EXPECT_EQ(Candies(), 1);
 }
 
-// The server has used it, but nobody has heard of that.
+// The server has used the item, but its reply got lost.
 TEST_F(UsingAnItem, WhoeverDoesNotWaitIsToldWhatIsLeftBeforeUsingMore) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use", .times = 1 << 30});
   Use();
@@ -87,7 +87,7 @@ TEST_F(UsingAnItem, WhoeverDoesNotWaitIsToldWhatIsLeftBeforeUsingMore) {
 
 TEST_F(UsingAnItem, AllAreUsedAtOnce) {
   Use();
-  Press(game, "2");  // all of them
+  Press(game, "2");  // chooses all items
   Press(game, "使う");
   game.RunUntil([&] { return Candies() == 0; });
   const auto& wider = game.state->work.efficacies().byKind().begin()->second;
@@ -106,7 +106,7 @@ TEST_F(UsingAnItem, EachOneIsHeard) {
 
 struct Belongings {
   std::int64_t stones = 0, notes = 0, places = 0;
-  std::int64_t autoPaint = 0;  // seconds of it, altogether
+  std::int64_t autoPaint = 0;  // remaining time of automatic painting
   std::map<int, int> items;
   bool operator==(const Belongings&) const = default;
 };
@@ -115,8 +115,8 @@ void PrintTo(const Belongings& own, std::ostream* out) {
        << " s of auto paint, items " << testing::PrintToString(own.items);
 }
 
-// On a bad line: any answer may be lost. The game is closed now and then, also while something is being paid.
-// WALKMAP_DEEDS sets how long it is.
+// A long game over a bad connection, in which any reply may be lost. The game is closed now and then, even
+// during a payment. WALKMAP_DEEDS sets its length.
 struct LongPlay : testing::TestWithParam<int> {
   LongPlay() {
     game.emplace(server.address(), folder.path);
@@ -132,7 +132,7 @@ struct LongPlay : testing::TestWithParam<int> {
     });
   }
 
-  // At sea there are no blocks, which would bring this and that.
+  // The player is at sea, where no blocks bring additional items.
   struct Ship : engine::FixSource {
     std::optional<engine::Fix> At(std::int64_t now) override {
       return engine::Fix{now / 1000 * 1000, {34.4, 140.6}};
@@ -153,7 +153,7 @@ struct LongPlay : testing::TestWithParam<int> {
     return items[static_cast<std::size_t>(Below(size))];
   }
 
-  // Whether there is room for all of them.
+  // Whether the player has room for all the given items.
   bool Fits(const std::vector<masterdata::ItemCount>& more) const {
     std::map<int, int> items = own.items;
     for (const auto& [item, count] : more) items[item] += count;
@@ -165,7 +165,7 @@ struct LongPlay : testing::TestWithParam<int> {
     return tools <= own.places;
   }
 
-  // -- Deeds
+  // -- What the player does
   void Receive() {
     const int item = OneOf(std::array{kCandy, kPaint, kKit, kCloth, kAcorn}), count = 1 + Below(3),
               notes = 1 + Below(3);
@@ -203,7 +203,7 @@ struct LongPlay : testing::TestWithParam<int> {
     if (item == kCloth) {
       Press(*game, own.items[item] > 1 ? "まとめて使う" : "使う");
       count =
-          std::min(own.items[item], static_cast<int>(300 - own.places + 9) / 10);  // it can't become larger
+          std::min(own.items[item], static_cast<int>(300 - own.places + 9) / 10);  // the bag's limit is 300
       own.places += 10 * count;
     } else if (own.items[item] > 1) {
       if (Below(2) == 0) {
@@ -215,7 +215,7 @@ struct LongPlay : testing::TestWithParam<int> {
     own.items[item] -= count;
     if (paints) own.autoPaint += kHalfAnHour * count;
   }
-  // In the open item box.
+  // Returns the line of an item in the open item box.
   ui::TouchReceiver* LineOf(int item) const {
     const std::string name = state::RewardWork(game->state->tables, item, 1).name();
     for (auto* line : game->InWindows<ui::TouchReceiver>()) {
@@ -241,7 +241,7 @@ struct LongPlay : testing::TestWithParam<int> {
     for (const auto& [item, count] : masterdata::ItemsOf(line)) own.items[item] += count;
   }
 
-  // Some payments are approved later. Until then, the same can't be bought again.
+  // Some payments are approved later. Until then, the same product can't be bought again.
   void BuyForMoney() {
     struct Product {
       const char* id;
@@ -267,7 +267,7 @@ struct LongPlay : testing::TestWithParam<int> {
     game->RunUntil([&] { return game->Press(), isOver; });
   }
 
-  // As if a minute had passed.
+  // Lets the store approve open payments, as if a minute had passed.
   void Approve() {
     game.reset();
     auto payments = nlohmann::json::parse(engine::ReadFile(openPayments).value_or("[]"));
@@ -276,7 +276,7 @@ struct LongPlay : testing::TestWithParam<int> {
     Restart();
     AwaitPaid("productId");
   }
-  // Until nothing of that kind is open at the store any more.
+  // Waits until the store has no open payments of that kind.
   void AwaitPaid(const std::string& kind) {
     game->RunUntil([&] {
       return game->Press(), engine::ReadFile(openPayments).value_or("").find(kind) == std::string::npos;

@@ -56,7 +56,7 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
     game.RunUntilScreen("Home");
     player = game.save.account.playerId;
     EXPECT_FALSE(player.empty());
-    game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // for standing there
+    game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // waits for a painted block
   }
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
@@ -73,11 +73,11 @@ TEST_F(BootTest, AtMidnightTheGiftOfTheNewDayComesIntoTheOpenGame) {
   server::Store(folder / "world.db")
       .Run("UPDATE players SET record = json_set(record, '$.greeted_on', (record ->> 'greeted_on') - 1)");
   auto* clock = framework::TimeManager::instance();
-  clock->SetUnixTimeMillisecond(clock->GetUnixTimeMillisecond() - 86'400'000);  // until the next answer
+  clock->SetUnixTimeMillisecond(clock->GetUnixTimeMillisecond() - 86'400'000);  // the next reply corrects it
   game.RunUntil([&] { return badges.presentBox() > waiting; });
 }
 
-// Delivered whole, and yet no table.
+// The table arrives completely, but its content is no table.
 TEST_F(BootTest, UnreadableTableIsNamedAndFetchedAgain) {
   const auto tables = folder / "served", table = tables / "Skin.pbf", kept = folder / "kept";
   std::filesystem::copy(MASTERDATA_FOLDER, tables);
@@ -98,7 +98,7 @@ TEST_F(BootTest, ScreenThatDoesntGetReadyOffersTheTitle) {
   };
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  // In place of one that the next start of the game puts back.
+  // Replaces the options with a screen that never becomes ready.
   app::AddSequence({.name = "OptionSetting", .build = [](engine::Object& object) { object.Add<Stuck>(); }});
   game.flow().RequestChange(screens::OptionSetting(), false, true);
   std::string text = ui::ClientText("ERROR_NOT_READY");
@@ -110,13 +110,13 @@ TEST_F(BootTest, ScreenThatDoesntGetReadyOffersTheTitle) {
   });
 }
 
-// What goes wrong on the way, and the text of the window in which it ends.
+// Something that goes wrong during the start, and the text of the window that reports it.
 struct Failure {
   const char* name;
   Fault fault;
   const char* text;  // a client text, or the server's own words
   bool hasPlayer = false;
-  const char* screen = "Loading";  // null: the player may have gone on already
+  const char* screen = "Loading";  // where it happens; null if that may vary
 };
 void PrintTo(const Failure& f, std::ostream* out) { *out << f.name; }
 
@@ -137,7 +137,7 @@ TEST_P(FailedBootTest, EndsInItsWindowAndGoesOnAfterItsButton) {
   }
   server.Behave();
   game.RunUntilScreen("Home");
-  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });  // the first message is open
+  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });  // waits for the first message to open
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -156,7 +156,7 @@ INSTANTIATE_TEST_SUITE_P(
                             nullptr}));
 
 TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswerAndOffersTheWayOut) {
-  for (const char* path : {"/Skin.pbf", "/login"}) {  // a new player, who comes back then
+  for (const char* path : {"/Skin.pbf", "/login"}) {  // requests of a new player, then of a known one
     SCOPED_TRACE(path);
     server.Misbehave({.kind = Fault::LoseAnswer, .path = path, .times = 1 << 30});
     WholeGame game(server.address(), folder.path);
@@ -169,13 +169,13 @@ TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswerAndOffersTheWayOut
     const auto buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     ASSERT_EQ(buttons.size(), 1u);
     buttons[0]->Click();
-    game.RunUntil([&] { return says("SYSTEM_DOWNLOAD"); });  // from the beginning
+    game.RunUntil([&] { return says("SYSTEM_DOWNLOAD"); });  // the button has restarted the game
     server.Behave();
     game.RunUntilScreen("Home");
   }
 }
 
-// The server has made the player, and the device doesn't know.
+// The server has created the player, but the device doesn't know that.
 TEST_F(BootTest, PlayerWhoseMakingWasNotAnsweredIsFoundAgain) {
   server.Misbehave({.kind = Fault::LoseAnswer, .path = "/my/players"});
   WholeGame game(server.address(), folder.path);
@@ -183,7 +183,7 @@ TEST_F(BootTest, PlayerWhoseMakingWasNotAnsweredIsFoundAgain) {
   EXPECT_EQ(game.state->work.playerWork()->uniqId, game.save.account.playerId);
 }
 
-// If it is there: a box may have been found on the way.
+// Presses a button of the map if it is there. A treasure box may cover the map.
 void PressOnMap(const std::string& name) {
   for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
     if (button->object().name == name) return button->Click();
@@ -198,14 +198,14 @@ TEST_F(BootTest, CameraComesBackToThePlayer) {
     const auto& player = game.state->work.playerWork()->uniqId;
     return glm::distance(camera.root().position(), game.map->characters->Get(player)->position());
   };
-  game.RunUntil([&] { return game.Press(), distance() < 1; });  // it comes from the map of the country
+  game.RunUntil([&] { return game.Press(), distance() < 1; });  // waits for the camera to reach the player
   game.RunUntil([&] {
-    game.Press();  // while there is something to read, the map stands still
+    game.Press();  // the map doesn't move while a message is open
     if (!camera.target().isLookAtMode() && distance() > 100) return true;
     camera.gestures().groundMove = glm::vec2(100, 0);
     return false;
   });
-  game.RunUntil([&] {  // which isn't heard while something is shown
+  game.RunUntil([&] {  // taps are ignored while a message is open
     game.Press();
     if (game.IsOpen("Home")) PressOnMap("ButtonCameraReset");
     return camera.target().isLookAtMode();
@@ -231,17 +231,17 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   const state::GameWork& state = game.state->work;
   game.steering = {.direction = {0, 1}, .fast = true};
   game.RunUntil([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the server would take it for a ride
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // otherwise the walk would count as a ride
     return state.playerWork()->remoteEnabled();
   });
   EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
   auto& city = *game.map->city;
-  // The tutorial wants to see some steps, and then leads there.
+  // The tutorial waits for some steps, and then switches to remote painting.
   game.RunUntil([&] { return game.Press(), city.selection().remoteMode(); });
   game.steering = {};
-  for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // the character comes to rest
+  for (int frame = 0; frame < 90; ++frame) game.engine.Step(game.kFrame);  // waits for the figure to stop
 
-  int calm = 0;  // frames without a window: it lets the player paint
+  int calm = 0;  // frames without a window, after which the tutorial goes on
   game.RunUntil([&] {
     calm = game.InWindows<engine::Button>().empty() ? calm + 1 : 0;
     game.Press();
@@ -257,20 +257,20 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   });
   const auto points = state.walkingPoints().current();
   city.onPointerClick.Raise(target, city.GetBlock(target)->position());
-  // Where its price wasn't in sight, the map has only gone there.
+  // Clicks repeatedly: if the price of the block wasn't visible, the first click only moves the map there.
   game.RunUntil([&, frame = 0]() mutable {
     if (++frame % 60 == 0) city.onPointerClick.Raise(target, city.GetBlock(target)->position());
     return city.replies().remotePaintCount > 0;
   });
   EXPECT_LT(state.walkingPoints().current(), points);
-  game.RunUntil([&] { return game.Press(), !city.selection().remoteMode(); });  // the lesson is over
+  game.RunUntil([&] { return game.Press(), !city.selection().remoteMode(); });  // waits for the lesson to end
 }
 
-// Counts the requests whose refusal reaches the game. The server also refuses what it hears of an ended
-// session too late; nobody waits for that any more.
+// Counts the requests whose refusals reach the game. The server also refuses late requests of an ended
+// session, but nothing waits for those any more.
 class CountsRefusals : public framework::Plugin {
  public:
-  using Count = std::map<std::string, int>;  // by URL
+  using Count = std::map<std::string, int>;  // number of refusals by URL
   explicit CountsRefusals(Count& refusals) : refusals_(refusals) {}
 
   std::shared_ptr<framework::Transfer> Send(framework::Request request) override {
@@ -286,8 +286,8 @@ class CountsRefusals : public framework::Plugin {
   Count& refusals_;
 };
 
-// A reset ends a session in the middle of its requests: none of them may reach the server as the next one's.
-// RESETS=300 takes longer.
+// A reset ends a session while its requests are running. None of them may reach the server as a request of
+// the next session. RESETS=300 takes longer.
 TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   const char* wish = std::getenv("RESETS");
   const int resets = wish != nullptr ? std::atoi(wish) : 12;
@@ -313,7 +313,8 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
     ASSERT_EQ(keys(), first) << "after reset " << reset;
     for (auto frames = random() % 90; frames > 0; --frames) game.engine.Step(game.kFrame);
     app::AppManager::instance()->HotReset();
-    // And once more while it fades or loads, with an answer to whatever window is open.
+    // Some resets are followed by another one while the game fades or loads. In between, open windows may be
+    // answered.
     for (auto frames = random() % 120; frames > 0; --frames) {
       game.engine.Step(game.kFrame);
       if (reset % 2 == 0) game.Press();
@@ -324,10 +325,10 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   EXPECT_THAT(refusals, testing::IsEmpty());
 }
 
-// In any of the frames in which the map is asked for and comes.
+// Resets the game in each of the frames in which it requests and loads the map.
 TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
   WholeGame game(server.address(), folder.path);
-  int frames = -1;  // since the loading screen made way
+  int frames = -1;  // frames since the loading screen was closed
   game.flow().onPreDestroy.Add([&](const std::string& screen) {
     if (screen == "Loading") frames = 0;
   });
@@ -337,7 +338,7 @@ TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
     SCOPED_TRACE(reset);
     game.RunUntil([&] { return game.Press(), frames >= 0; });
     for (; frames < reset; ++frames) game.engine.Step(game.kFrame);
-    frames = -1;  // the next one may make way in the frame in which it opens
+    frames = -1;  // reset before the loading screen opens, as it may close in the same frame
     isLoading = false;
     app::AppManager::instance()->HotReset();
     game.RunUntil([&] { return isLoading; });
@@ -345,10 +346,11 @@ TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
   }
 }
 
-// Where the server's world has gone, and not where the device has lost its secrets.
+// If the server doesn't know the player any more, the game creates a new one. It doesn't if only the device
+// has lost its secrets.
 TEST_F(BootTest, PlayerWhomTheServerDoesntKnowBeginsAnewAndIsToldSo) {
   std::string player;
-  const auto start = [&](const std::string& address) {  // whether another player began
+  const auto start = [&](const std::string& address) {  // returns whether another player began
     WholeGame game(address, folder / "device");
     std::string text = ui::ClientText("SYSTEM_PLAYER_UNKNOWN");
     std::erase(text, '\n');
@@ -371,9 +373,8 @@ TEST_F(BootTest, PlayerWhomTheServerDoesntKnowBeginsAnewAndIsToldSo) {
   EXPECT_FALSE(start(otherWorld.address()));
 }
 
-// Whatever its player does.
 TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
-  // A browser that writes down where it is sent.
+  // A browser that records the addresses that it opens.
   const std::filesystem::path browser = folder / "xdg-open", visits = folder / "visits";
   std::ofstream(browser) << "#!/bin/sh\necho \"$1\" >> " << visits.string() << "\n";
   std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
@@ -384,10 +385,10 @@ TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {
   httplib::Server meta;
   std::atomic<int> asked = 0;
   meta.Get("/meta/data.json",
-           [&](const auto&, auto& response) {  // the first answer tells of no release at all
+           [&](const auto&, auto& response) {  // the first reply doesn't contain any release
              response.set_content(++asked == 1 ? "{}" : R"({"curr": {"android": 374}})", "application/json");
            });
-  meta.set_keep_alive_max_count(1);  // stops at once
+  meta.set_keep_alive_max_count(1);  // the server stops without waiting for idle connections
   const int port = meta.bind_to_any_port("127.0.0.1");
   std::thread listening([&] { meta.listen_after_bind(); });
   const std::shared_ptr<void> stop(nullptr, [&](void*) { meta.stop(), listening.join(); });
@@ -435,7 +436,7 @@ TEST_F(BootTest, CacheIsClearedOnlyWhenThePlayerSaysSoAndTheGameStartsAnew) {
   EXPECT_FALSE(app::AppManager::instance()->clearCache);
 }
 
-// From the map, and again and again while it is loading or changing screens.
+// The game is reset on the map, and repeatedly while it loads or changes screens.
 TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
   WholeGame game(server.address(), folder.path);
   std::vector<std::size_t> objects;
@@ -452,7 +453,8 @@ TEST_F(BootTest, TwentyResetsLeaveNothingBehind) {
     for (int frame = 0; frame < reset; ++frame) game.engine.Step(game.kFrame);
   }
   game.RunUntilScreen("Home");
-  // The sign of a running request may be among them; one object left by each reset would make sixteen.
+  // The objects may include the sign of a running request. If each reset left one object, there would be
+  // sixteen.
   EXPECT_THAT(objects, testing::Each(testing::Le(objects.front() + 3)));
 }
 

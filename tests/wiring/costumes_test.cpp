@@ -26,7 +26,7 @@ struct Costumes : OnTheMap {
     ButtonOfScreen("ButtonSkin").Click();
     RunUntilCalm("SkinSelection");
   }
-  // The first that the player doesn't wear yet.
+  // Selects the first costume that the player doesn't wear, and returns its id.
   std::int32_t TryOn() {
     SkinIcon* other = nullptr;
     game.RunUntil([&] {
@@ -64,11 +64,11 @@ struct Costumes : OnTheMap {
 TEST_F(Costumes, AreWornOnTheMapOnceTheyAreDecided) {
   Open();
   TryOn();
-  Decide();  // which one
+  Decide();  // chooses the costume
   const std::int32_t tried = TryOn();
   EXPECT_TRUE(Wears(OnStage(), tried));
   EXPECT_TRUE(Wears(OnMap(), worn));
-  Decide();  // its colour
+  Decide();  // chooses the colour
   Decide();
   RunUntilCalm("PlayerStatus");
   EXPECT_TRUE(Wears(OnStage(), tried));
@@ -83,7 +83,7 @@ TEST_F(Costumes, WhatWasOnlyTriedOnIsTakenOff) {
   Open();
   TryOn();
   Decide();
-  BackKey::instance()->PressBackKey();  // to the first step
+  BackKey::instance()->PressBackKey();  // returns from the colours to the costumes
   EXPECT_TRUE(game.IsOpen("SkinSelection"));
   BackKey::instance()->PressBackKey();
   RunUntilCalm("PlayerStatus");

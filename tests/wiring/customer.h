@@ -11,13 +11,13 @@
 
 namespace wiring {
 
-// Uses a shop as a player does: by the words and prices that stand there.
+// Uses a shop as a player does, by the words and prices on the screen.
 class Customer {
  public:
   explicit Customer(WholeGame& game) : game_(game) {}
 
   static engine::Object& Layer() { return *ui::UIRoot::FindRoot("Root Main"); }
-  // Neither moving nor waiting for an answer.
+  // Whether the shop neither moves nor waits for a reply.
   static bool IsFree() {
     const auto* view = Layer().GetInChildren<screens::ScreenView>();
     return !ui::BackKey::instance()->isLocked() && view != nullptr && view->m_CanvasGroup->takesHits();
@@ -33,11 +33,11 @@ class Customer {
 
   void Enter(const app::SequenceManager::Destination& shop) const {
     game_.flow().RequestChange(shop, true, false);
-    // The map may have had something to say at the last moment.
+    // Waits for the shop, and closes any window that the map has opened at the last moment.
     game_.RunUntil(
         [&] { return game_.Press(), game_.IsOpen(shop.name) && IsFree() && game_.Words().empty(); });
   }
-  // The button of the offer that says so above it, or on its shelf.
+  // Returns the button of the offer that has these words above it or on its shelf.
   static engine::Button& Offer(const std::string& words) {
     for (auto* button : Layer().GetAllInChildren<engine::Button>()) {
       if (button->object().name != "ButtonBuy") continue;
@@ -59,7 +59,8 @@ class Customer {
     for (int i = 0; i < card; ++i) purse.OnClickCard();
     purse.OnClickPay();
   }
-  // The window that comes up, which is closed; nothing where the shop goes on without one.
+  // Closes the window that opens, and returns its words. Returns nothing if the shop continues without a
+  // window.
   std::string Read() const {
     game_.RunUntil([&] { return game_.InWindows<app::TestPurse>().empty() && IsFree(); });
     const std::string words = game_.Words();

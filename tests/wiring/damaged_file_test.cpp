@@ -14,7 +14,7 @@
 #include "tests/support/log_guard.h"
 #include "tests/wiring/whole_game.h"
 
-// One byte of one file is damaged between two starts, whichever it is: the player goes on.
+// One byte of one file is damaged between two starts. Whichever file it is, the player can go on.
 // WALKMAP_DAMAGED_STARTS sets how often.
 
 namespace wiring {
@@ -27,7 +27,7 @@ struct Played {
   std::int64_t experience = 0;
 };
 
-// With the server's own file in the same folder, as ./run has it.
+// Starts the server and the game with the same folder, as ./run does.
 Played PlayIn(const fs::path& folder) {
   const server::GameServer server(
       {.data = folder / "server/world.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
@@ -35,12 +35,12 @@ Played PlayIn(const fs::path& folder) {
   const auto player = [&] { return game.state->work.playerWork(); };
   game.RunUntil([&] {
     game.Press();
-    return game.IsOpen("Home") && player() != nullptr && player()->rankExp() > 0;  // for standing there
+    return game.IsOpen("Home") && player() != nullptr && player()->rankExp() > 0;  // a block is painted
   });
   return {player()->uniqId, player()->rankExp()};
 }
 
-// Each folder as likely as the next, however many files it has.
+// Returns a random file. Each folder is equally likely, however many files it has.
 fs::path AnyFile(const fs::path& folder, std::mt19937& random) {
   std::map<fs::path, std::vector<fs::path>> folders;
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {
@@ -75,7 +75,7 @@ TEST(DamagedFile, KeepsThePlayer) {
   }
 }
 
-// What each start proves the player with: any of it may be gone, or wrong.
+// At each start, the game identifies its player by a few saved values. Any of them may be missing or wrong.
 TEST(DamagedFile, LeavesEnoughOfWhoPlays) {
   const engine::TempFolder folder;
   const server::GameServer server({.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});

@@ -13,16 +13,16 @@
 
 namespace wiring {
 
-// Something that a player does in a moment, with mouse or keys.
+// Something that a player does within a moment, with the mouse or the keyboard.
 struct Deed {
   struct Part {
-    int frame;  // since it began
+    int frame;  // frames since the deed began
     engine::InputEvent event;
   };
   std::string name;
   std::vector<Part> parts;
   bool isTap = false;
-  const ui::Dialog* window = nullptr;  // on which a tap was aimed; only to be compared
+  const ui::Dialog* window = nullptr;  // window at which a tap was aimed; only compared, as it may be gone
 
   int frames() const { return parts.back().frame; }
   bool usesMouse() const { return !std::holds_alternative<engine::KeyEvent>(parts.front().event); }
@@ -47,7 +47,7 @@ inline Deed Drag(glm::vec2 from, glm::vec2 way) {
   return drag;
 }
 
-// The nearest object that takes a tap there, from the hit one upwards.
+// Returns the object that takes a tap at a place: the one that is hit, or the nearest of its parents.
 inline const engine::Object* TakerAt(glm::vec2 place) {
   const auto takes = [](const auto& component) {
     if (!component->isActiveAndEnabled()) return false;
@@ -62,7 +62,8 @@ inline const engine::Object* TakerAt(glm::vec2 place) {
   return object;
 }
 
-// Its screen or window, and what it is there. All blocks have one name, and all spots.
+// Returns the name of an object and of its screen or window. All blocks have the same name, and so have all
+// spots.
 inline std::string NameOf(const engine::Object& taker) {
   const engine::Object* top = &taker;
   while (top->parent() != nullptr && !top->parent()->name.starts_with("Root ")) top = top->parent();
@@ -71,8 +72,8 @@ inline std::string NameOf(const engine::Object& taker) {
   return (top->name == "View" ? app::SequenceManager::instance()->sequenceName() : top->name) + " " + name;
 }
 
-// All that can be done at the moment. What can be tapped is found out by looking: so new screens take part by
-// themselves.
+// Returns everything that the player can do at the moment. Targets for taps are searched on the screen, so
+// that new screens are included automatically.
 inline std::vector<Deed> FindDeeds() {
   using engine::Key, engine::MouseEvent;
   constexpr int kStep = 18;  // pixels
@@ -96,10 +97,10 @@ inline std::vector<Deed> FindDeeds() {
     const glm::vec2 at = std::get<MouseEvent>(tap.parts[0].event).position;
     return std::pair(at.y, at.x);
   };
-  std::ranges::sort(deeds, {}, placeOf);  // addresses are others each time
+  std::ranges::sort(deeds, {}, placeOf);  // by place, so that the order is the same in each run
 
   const glm::vec2 middle = glm::vec2(screen) * glm::vec2(.5f, .55f);
-  constexpr int kLong = 8;  // frames
+  constexpr int kLong = 8;  // frames for which a key is held
   for (Deed& deed : std::vector<Deed>{Press("Escape", Key::Escape), Press("Return", Key::Return),
                                       Press("up", Key::Up, kLong), Press("down", Key::Down, kLong),
                                       Press("left", Key::Left, kLong), Wheel(middle, 1), Wheel(middle, -1),

@@ -19,7 +19,7 @@ using ui::BackKey;
 using Destination = app::SequenceManager::Destination;
 
 struct EveryScreen : OnTheMap {
-  // The screens that lie over the map.
+  // Returns the screens that lie over the map.
   std::vector<Destination> All() {
     return {SpotDetail{.spot = FindSpot(), .camera = {{5, -300}}},
             StampRally(),
@@ -62,7 +62,7 @@ TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
   }
 }
 
-// The game may start anew at any time.
+// The game may restart on any screen.
 TEST_F(EveryScreen, LeavesNothingBehindAfterAReset) {
   for (const Destination& to : All()) {
     SCOPED_TRACE(to.name);

@@ -7,8 +7,8 @@
 #include "tests/server/walking_player.h"
 #include "tests/support/ways.h"
 
-// Every way as devices tell of it, with the game open and recorded: from the positions through the requests
-// and the server to the metres that the player reads.
+// Tests ways as devices report them, both live and recorded. The test covers everything from the positions,
+// the requests and the server to the metres that the player reads.
 
 namespace wiring {
 namespace {
@@ -48,7 +48,7 @@ class WayToTheServer : public field::PlayerOnTheWay {
 
   double Live(const Way& way) {
     positions = way.Positions();
-    begin = (now += 24 * 3600) + 1;  // long after the device was somewhere else
+    begin = (now += 24 * 3600) + 1;  // a day after the previous way, which ended elsewhere
     Pass(way.seconds + kRest);
     return metres();
   }
@@ -72,7 +72,7 @@ class WayToTheServer : public field::PlayerOnTheWay {
   }
   double metres() const { return double(game.work.profile().totalMoveDistance); }
 
-  static constexpr int kRest = 240;  // seconds, in which the last steps are counted
+  static constexpr int kRest = 240;  // seconds of rest, in which the last steps are counted
   engine::Ref<field::SpeedChecker> speed;
   server::WalkingPlayer server;
   const std::vector<server::Route> routes = server::AllRoutes(false);
@@ -96,7 +96,7 @@ TEST_P(EveryWay, BringsWhatItsOwnerHasWalked) {
   }
 }
 
-// Of a very short way nobody can tell the steps from the error of the positions.
+// Returns all ways but a very short one, whose steps can't be told from errors of the positions.
 std::vector<Way> ThoseThatCount() {
   std::vector<Way> all = ways::All();
   std::erase_if(all, [](const Way& way) { return way.name == "to and fro, 20 m"; });
@@ -110,7 +110,7 @@ INSTANTIATE_TEST_SUITE_P(All, EveryWay,
                            return name + (std::get<1>(info.param) ? "Live" : "Recorded");
                          });
 
-// A phone tells of a train and of the walk from there, a watch was stopped on the train.
+// A phone has recorded a train ride and the walk after it; a watch was stopped on the train.
 TEST_F(WayToTheServer, CountsWhateverElseHasRecordedIt) {
   constexpr int kTrain = 1200, kSeconds = kTrain + 1000;
   constexpr double kMetres = 1.4 * (kSeconds - kTrain);

@@ -14,7 +14,7 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 
-// Whoever does the second thing on the map while the first one is still on its way.
+// Tests what happens if the player does something on the map while the previous action is still running.
 namespace wiring {
 namespace {
 
@@ -24,7 +24,7 @@ using screens::FieldMode;
 struct HastyPlayerTest : OnTheMap {
   HastyPlayerTest() {
     ChangeOnServer([](server::Call& call) {
-      call.player().experience = 90'000;  // the next rank is far away
+      call.player().experience = 90'000;  // so that no new rank interrupts the test
       server::AddPoints(call, 10'000);
     });
     game.state->work.GetPlayer(nullptr);
@@ -40,7 +40,7 @@ struct HastyPlayerTest : OnTheMap {
   void Frames(int count = 1) {
     while (count-- > 0) game.engine.Step(game.kFrame);
   }
-  // Where a walk begins, or the search for something to paint.
+  // Moves the camera to the player, with the given mode and zoom level.
   void Begin(FieldMode mode, int zoomLevel) {
     RunUntilMap();
     home().SetFieldMode(FieldMode::Normal);
@@ -70,7 +70,7 @@ struct HastyPlayerTest : OnTheMap {
     Mouse(MouseEvent::Release, kFree + way, button);
   }
 
-  // A place on the screen where a click paints for points.
+  // Returns a place on the screen where a click paints a block for points.
   std::optional<glm::vec2> PlaceToPaint() const {
     std::optional<glm::vec2> found;
     game.map->city->ForEachBlock([&](const field::CityBlock& block) {
@@ -88,7 +88,7 @@ struct HastyPlayerTest : OnTheMap {
     return isPainting;
   }
 
-  static constexpr glm::vec2 kFree{200, 470};  // of controls
+  static constexpr glm::vec2 kFree{200, 470};  // a place without controls
 };
 
 TEST_F(HastyPlayerTest, APressThatStopsTheMapBuysNothing) {
@@ -115,7 +115,7 @@ TEST_F(HastyPlayerTest, APressThatStopsTheMapBuysNothing) {
   game.RunUntil([&] { return points() < before; });
 }
 
-// All regions that come by on the flight down take taps.
+// While the camera flies back to the player, a tap could hit a region below it. It must not lead there.
 TEST_F(HastyPlayerTest, ATapOnTheWayToTheStreetLeadsNowhereElse) {
   for (int wait = 0; wait <= 40; wait += 4) {
     Begin(FieldMode::Normal, field::kFarthestZoom);
@@ -127,8 +127,8 @@ TEST_F(HastyPlayerTest, ATapOnTheWayToTheStreetLeadsNowhereElse) {
   }
 }
 
-// Two things in quick succession, each after each: then the map obeys as ever. Every pair has another pause
-// between them; HASTY=30 tries that many with each, and takes longer.
+// Tests each pair of actions in quick succession. Afterwards, the map must respond as usual. Each pair has
+// another pause in between. HASTY=30 tries 30 pauses for each pair, and takes longer.
 TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {
   constexpr int kRight = 3, kStreet = 9;
   const auto wheel = [&](float notches) {
@@ -139,7 +139,7 @@ TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {
   const struct {
     const char* name;
     std::function<void()> play;
-    std::optional<int> levels;  // closer; unknown after all that leads elsewhere
+    std::optional<int> levels;  // zoom levels by which the action moves closer; none if it may lead elsewhere
   } actions[] = {{"a click", [&] { Click(kFree); }, 0},
                  {"a flick", [&] { Drag({0, -60}, 3, kRight); }, 0},
                  {"a turn", [&] { Drag({60, 0}, 3); }, 0},
@@ -165,7 +165,7 @@ TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {
       for (int i = 0; i < pauses; ++i) {
         const int pause = (pair * 7 + i) % 30;
         SCOPED_TRACE(std::string(first.name) + ", then " + second.name + " after " + std::to_string(pause));
-        if (!game.IsOpen("Home") || home().isBusy()) RunUntilMap();  // something was found on the way
+        if (!game.IsOpen("Home") || home().isBusy()) RunUntilMap();  // a box or message may have interrupted
         home().camera().TakeToPlayer();
         rig().zoom().SetZoomLevelIndex(kStreet);
         rig().turning().SetPivotAngle({45, 0});

@@ -43,14 +43,14 @@
 #include "ui/logs/information_log_manager.h"
 #include "ui/text/text_tag.h"
 
-// The map when something goes wrong, or comes at an odd moment.
+// Tests the map when something goes wrong, or comes at an unusual moment.
 namespace wiring {
 namespace {
 
 using server::Fault;
 
 struct HomeTest : OnTheMap {
-  // Where the player hasn't been.
+  // Returns a block that the player hasn't visited.
   std::string FindFarBlock() {
     std::string id;
     game.RunUntil([&] {
@@ -65,7 +65,7 @@ struct HomeTest : OnTheMap {
   bool IsTold(const char* textId) { return IsShown(ui::ClientText(textId)); }
   bool IsShown(std::string text) {
     std::erase(text, '\n');
-    std::string words;  // of the notices, too
+    std::string words;  // text of all windows and notices
     for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
     std::erase(words, '\n');
     return words.find(text) != std::string::npos;
@@ -96,9 +96,9 @@ TEST_F(HomeTest, HalfAnHourOfWalkingWithoutTheServerIsToldOnceAtEachEnd) {
     if (std::exchange(shown, now) != now && !now.empty()) told.push_back(now);
     EXPECT_TRUE(game.InWindows<ui::UrgentMessageBox>().empty()) << game.Words();
     EXPECT_FALSE(network::NetworkWindow::instance()->showWindow()) << game.Words();
-    if (!game.Words().empty()) game.Press();  // a welcome, or a guide
+    if (!game.Words().empty()) game.Press();  // closes a welcome message or a guide
   };
-  // Time flies below: what the server still answers comes first.
+  // Waits for the last replies, since game time is faster than real time below, and they would come too late.
   game.RunUntil([] { return !framework::ConnectionManager::instance()->IsAsking(); });
   server.Misbehave({.kind = Fault::Reset, .path = "/", .times = 1 << 30});
   game.steering = {.direction = {0, 1}};
@@ -130,12 +130,12 @@ TEST_F(HomeTest, LooksFromWhereItDidAfterTheMapOfARally) {
   ButtonOfScreen("ButtonMapOfAll").Click();
   RunUntilMap();
   EXPECT_NE(camera.zoom().zoomLevelIndex(), 9);
-  game.flow().RequestChange(screens::OptionSetting(), true, false);  // as a box that is found on the way
+  game.flow().RequestChange(screens::OptionSetting(), true, false);  // another screen interrupts the map
   game.RunUntilScreen("OptionSetting");
   GoBack();
   RunUntilMap();
   EXPECT_NE(camera.zoom().zoomLevelIndex(), 9);
-  GoBack();  // to the spots of the rally, to the rallies, to the map
+  GoBack();  // back to the list of spots, to that of rallies, and to the map
   for (const char* screen : {"StampRallySpots", "StampRally"}) {
     game.RunUntil([&] { return game.IsOpen(screen); });
     GoBack();
@@ -149,7 +149,7 @@ TEST_F(HomeTest, TheWayBackToThePlayerLeadsOnDownToTheStreet) {
   constexpr int kCountry = 2;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   auto& camera = *game.map->rig;
-  const auto tap = [&] {  // between messages, and once the buttons of this height have come
+  const auto tap = [&] {  // taps a button once no message is open and the zoom level's buttons are there
     int calm = 0;
     game.RunUntil([&] {
       game.Press();
@@ -176,7 +176,7 @@ TEST_F(HomeTest, IsBackAtTheWalkAfterPaintingFromAfar) {
     home.Raise(button);
   };
   camera.zoom().SetZoomLevelIndex(10);
-  camera.target().SetRootAmount({300, 0, 0}, false);  // the map lay elsewhere already
+  camera.target().SetRootAmount({300, 0, 0}, false);  // moves the map away from the player
   tap(&Events::onClickRemoteModeBegin);
   game.RunUntil([&] { return camera.zoom().zoomLevelIndex() < 9; });
   camera.target().SetRootAmount({500, 0, 0}, false);
@@ -206,10 +206,11 @@ TEST_F(HomeTest, NothingIsPaintedFromAfarBeforeItsPriceIsInSight) {
   EXPECT_TRUE(paintable->canCommunicate()) << "it is being painted";
   game.RunUntil([&] { return prices.IsShownOn(paintable->uniqId()); });
   tap();
-  game.RunUntil([&] { return !game.InWindows<ui::UseWalkStoneDialog>().empty(); });  // it has no points yet
+  game.RunUntil([&] { return !game.InWindows<ui::UseWalkStoneDialog>().empty(); });  // the points are used up
 }
 
-// The region below it would lead to its own middle.
+// On the map of the country, a tap on the player's figure must not count for the region below it, as that
+// would move the map.
 TEST_F(HomeTest, ATapOnTheOwnFaceKeepsTheCountryThere) {
   auto& camera = *game.map->rig;
   camera.zoom().SetZoomLevelIndex(2);
@@ -221,7 +222,7 @@ TEST_F(HomeTest, ATapOnTheOwnFaceKeepsTheCountryThere) {
   EXPECT_EQ(hit->object.get(), &figure.object());
 }
 
-// Among a hundred names, that of the place where one stands is the one looked for.
+// On a map with a hundred names, the name of the player's own quarter must be visible.
 TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
   const glm::vec3 player = field::PlayerFigure(*game.map)->position();
   std::string quarter;
@@ -294,12 +295,13 @@ TEST_F(HomeTest, ATapOnAFarBlockSaysWhatItTakes) {
   });
 }
 
-// The second click of a double click comes as soon as the block is painted, however long that takes.
+// The second click of a double click may come when the block has just been painted. The player must not be
+// told that it is already painted.
 TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
   using Type = masterdata::BlockFixtureType;
   const field::CityBlock* block = nullptr;
   const auto click = [&] { game.map->city->onPointerClick.Raise(block->uniqId(), block->position()); };
-  const auto hasMore = [&] {  // some blocks hold a box, a field, or another tap
+  const auto hasMore = [&] {  // whether the block isn't ordinary, but has a box, a field or another tap
     const auto type = static_cast<Type>(block->GetFixture()->type);
     return !game.IsOpen("Home") || type == Type::HarvestField || type == Type::Tappable;
   };
@@ -308,7 +310,7 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
     const std::string id = FindFarBlock();
     ChangeOnServer([&](server::Call& call) {
       server::Painting painting(call);
-      painting.Apply(id, server::Touch::Pass);  // on a ride: it glows
+      painting.Apply(id, server::Touch::Pass);  // a block that was passed on a ride can be painted by a tap
       painting.Finish();
     });
     game.map->city->states().ReadAgain({id});
@@ -316,7 +318,7 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
     game.RunUntil([&] { return game.Press(), block->visited() && block->canCommunicate(); });
     server.Misbehave({.kind = Fault::LateAnswer, .path = "/tap", .delay = std::chrono::milliseconds(1500)});
     game.RunUntil([&] {
-      if (block->canCommunicate() && !block->painted()) click();  // until no message is in the way
+      if (block->canCommunicate() && !block->painted()) click();  // again, if a message was in the way
       return block->painted() && (block->canCommunicate() || !game.IsOpen("Home"));
     });
   } while (hasMore());
@@ -325,7 +327,8 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
     game.engine.Step(game.kFrame);
     EXPECT_FALSE(IsTold("LOG_BLOCK_PAINTED"));
   }
-  game.RunUntil([&] { return game.Press(), click(), IsTold("LOG_BLOCK_PAINTED"); });  // who asks on
+  // A later click opens the notice that the block is already painted.
+  game.RunUntil([&] { return game.Press(), click(), IsTold("LOG_BLOCK_PAINTED"); });
 }
 
 TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
@@ -353,7 +356,7 @@ TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
   RunUntilMap();
   expect(ui::ClientText("LOG_FIELD_FAR"), kLongAgo);
   game.flow().object().GetInChildren<screens::HomeScreen>()->SetFieldMode(screens::FieldMode::Remote);
-  expect(ui::ClientText("LOG_BLOCK_PAINTED"), 0);  // it is ripe, for those who walk
+  expect(ui::ClientText("LOG_BLOCK_PAINTED"), 0);  // a remote player can't harvest the ripe field
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
@@ -380,7 +383,7 @@ TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
   auto& lesson = *home.m_Home->m_TutorialMessage;
   const auto isOn = [&] { return lesson.m_Base->activeInHierarchy(); };
   game.RunUntil(isOn);
-  lesson.OnClickSkip();  // the first walk
+  lesson.OnClickSkip();  // skips the lesson about the first walk
   game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(3)->rankExp);
   std::set<std::string> told;
   game.RunUntil([&] {
@@ -399,7 +402,7 @@ TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
 TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
   using screens::HomeView;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();
-  game.RunUntil([&] {  // once the welcome is read
+  game.RunUntil([&] {  // requests the wider circle once the welcome message is closed
     if (game.Words().find("3倍") != std::string::npos) return true;
     if (game.InWindows<engine::Button>().empty()) {
       home.Raise(&HomeView::Events::onClickCircleExpansion);
@@ -447,16 +450,16 @@ TEST_F(HomeTest, AWiderCircleThatWasNotWaitedForIsNotOfferedAgain) {
   });
   for (auto* question : game.InWindows<ui::UrgentMessageBox>()) question->OnClickNo();
   EXPECT_FALSE(home.m_CircleExpansion->isRunning());
-  home.Raise(&HomeView::Events::onClickCircleExpansion);  // waits for what becomes of the first
+  home.Raise(&HomeView::Events::onClickCircleExpansion);  // has to wait for the result of the first request
   server.Behave();
   game.RunUntil([&] { return game.Words().find("広がっていて") != std::string::npos; });
   EXPECT_TRUE(home.m_CircleExpansion->isRunning());
 }
 
-// By a player who no longer paints from afar when the server's no comes.
+// The server refuses to paint a block for lack of points. By then, the player has stopped painting remotely.
 TEST_F(HomeTest, ABlockThatLackedPointsIsPaintedOnceTheyAreBought) {
   ChangeOnServer([](server::Call& call) {
-    call.player().experience = 700;  // the first rank can't hold any points
+    call.player().experience = 700;  // a rank that can hold points
     call.player().free_stones = 500;
   });
   auto& work = game.state->work;
@@ -482,7 +485,7 @@ TEST_F(HomeTest, ABlockThatLackedPointsIsPaintedOnceTheyAreBought) {
   });
 }
 
-// Without leaving the map.
+// After a range paint, the new blocks count immediately, without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   const auto& state = game.state->work;
   const auto near = [this] {
@@ -490,7 +493,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   };
   using screens::HomeView;
   const auto view = [] { return ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>(); };
-  // The map comes in piece by piece, and a tap isn't heard while something is shown.
+  // The map loads piece by piece, and taps are ignored while a message is open.
   game.RunUntil([&] {
     game.Press();
     return !near().empty() && view() != nullptr && !view()->isInputLocked();
@@ -508,7 +511,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   });
 }
 
-// The server's clock may have leapt, or the player has played on another device.
+// The server's clock may have been changed, or the player has used another device.
 TEST_F(HomeTest, ShowsAfterASleepWhatHasChanged) {
   const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   ASSERT_FALSE(view->m_RangePaint->isRunning());
@@ -524,7 +527,7 @@ TEST_F(HomeTest, RemindsOfNoTimeThatHasPassedInASleep) {
   const std::string name = state::ServerText(game.state->tables.GetFieldEfficacyData(kWider)->nameTextId);
   efficacies.Reflect({{{kWider, static_cast<std::int32_t>(state::Now()), 20 * kMinute}}});
   for (const int minutes : {30, 20}) efficacies.onTimerFinish.Raise(name, 0, minutes * kMinute);
-  game.RunUntil([&] { return game.Press(), IsShown("あと20分です"); });  // a rank may be celebrated first
+  game.RunUntil([&] { return game.Press(), IsShown("あと20分です"); });  // closes a message about a new rank
   EXPECT_FALSE(IsShown("あと30分です"));
 }
 
@@ -538,7 +541,7 @@ TEST_F(HomeTest, TheShopBearsAMarkUntilItWasVisited) {
   EXPECT_FALSE(offers.CheckWalkStoneShopBadge());
 }
 
-// With the player that they have.
+// The player keeps all progress when signing in.
 TEST_F(HomeTest, WhoPlaysWithoutAnAccountSignsInAtTheNextRank) {
   auto& user = game.save.account;
   const std::string player = user.playerId;
@@ -550,7 +553,7 @@ TEST_F(HomeTest, WhoPlaysWithoutAnAccountSignsInAtTheNextRank) {
   EXPECT_EQ(user.playerId, player);
 }
 
-// Also after a restart, when nothing but the account tells of that choice.
+// A guest is also recognized after a restart, when only the account shows the player's choice.
 TEST_F(HomeTest, WhoChoseToBeAGuestPlaysOn) {
   game.save.account.accountProvider = "Anonymous";
   game.state->work.ReflectRankExp(9000);

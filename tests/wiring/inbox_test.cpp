@@ -16,9 +16,9 @@ namespace {
 
 using screens::LetterRow;
 
-// The server writes letters while the player looks at the box.
+// The server sends letters while the player looks at the box.
 struct Inbox : OnTheMap {
-  // The first blocks bring a rank, and that a message.
+  // Waits for the first painted blocks, as they bring a new rank and a message about it.
   Inbox() {
     game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });
     RunUntilMap();
@@ -38,7 +38,7 @@ struct Inbox : OnTheMap {
   static int Count() { return List().count(); }
   static std::vector<LetterRow*> Rows() { return List().object().GetAllInChildren<LetterRow>(); }
   std::int64_t Stones() { return game.state->work.wallet().walkStone(); }
-  // Reads the window that comes up, and closes it.
+  // Closes the window that opens, and returns its words.
   std::string Read() {
     game.RunUntil([&] { return game.CanPress(); });
     const std::string words = game.Words();
@@ -84,7 +84,7 @@ TEST_F(Inbox, ReadsAMessageOnce) {
   EXPECT_TRUE(Rows()[0]->m_ButtonTake->interactable()) << "its gift is still there";
 }
 
-// A new message on top moves all others: no letter is missing, and none stands there twice.
+// A new message at the top moves all others. No letter may be missing or appear twice.
 TEST_F(Inbox, PagesFollowWhileTheBoxGrows) {
   SendMessages(70, "old");
   Open(screens::MyMessageBox());
@@ -119,7 +119,7 @@ TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
   game.RunUntil([] { return Count() == 1; });
 }
 
-// Whoever makes the item box larger for it doesn't have to ask again.
+// After enlarging the item box, the player doesn't have to ask for the present again.
 TEST_F(Inbox, APresentComesOnceThereIsRoomForIt) {
   ChangeOnServer([](server::Call& call) {
     call.player().inventory = 0;

@@ -24,7 +24,7 @@
 #include "tests/wiring/on_the_map.h"
 #include "tests/wiring/whole_game.h"
 
-// 5 km through a town, while the connection comes and goes and the game is killed on the way.
+// A run of 5 km through a town. The connection comes and goes, and the game is killed on the way.
 
 namespace wiring {
 namespace {
@@ -35,8 +35,8 @@ using Ids = std::set<std::string>;
 constexpr double kDistance = 5000;  // metres
 constexpr float kFrame = .1f;       // seconds
 
-// A steady run through one street after the other, whatever the game does. Its time goes on where it was when
-// the game ended.
+// A steady run through one street after another, whatever the game does. After a restart, the time continues
+// where the game ended.
 struct SteadyRun : engine::FixSource {
   SteadyRun(double from, std::int64_t begin) : metres(from), time(begin) {}
   std::optional<engine::Fix> At(std::int64_t now) override {
@@ -62,7 +62,7 @@ struct SteadyRun : engine::FixSource {
   std::int64_t last = 0;
 };
 
-// Where somebody was at that moment, and with which circle.
+// An entry of the diary: the player's place and the size of the circle at a given time.
 struct Entry {
   std::int64_t time = 0;
   double metres = 0;
@@ -74,7 +74,7 @@ struct Entry {
   }
 };
 
-// A game whose player runs on from there, with the screen in a pocket.
+// A game whose player continues a run, with the device in a pocket.
 struct Runner {
   Runner(const std::string& server, const std::filesystem::path& folder, const Entry& from)
       : game(server, folder) {
@@ -93,7 +93,7 @@ struct Runner {
   SteadyRun* way;
 };
 
-// The last whole line.
+// Returns the last complete line of a diary.
 Entry LastOf(const std::filesystem::path& diary) {
   constexpr std::streamoff kTail = 200;
   std::ifstream file(diary, std::ios::ate);
@@ -106,7 +106,7 @@ Entry LastOf(const std::filesystem::path& diary) {
   return entry;
 }
 
-// Runs in a process of its own. Its diary outlives it.
+// Runs in a separate process. The diary remains when it is killed.
 TEST(RunnerOfLongRun, DISABLED_Victim) {
   Victim::DieWithParent();
   const std::filesystem::path folder = std::getenv("WALKMAP_DIRECTORY");
@@ -128,7 +128,7 @@ class LongRun : public testing::Test {
 
   int Between(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
   double Metres() const { return LastOf(diary).metres; }
-  // The game is opened, and killed when the run has come so far.
+  // Opens the game, and kills it when the run has reached `end`, in metres.
   void RunTo(double end) {
     constexpr server::Fault::Kind kCuts[] = {server::Fault::Reset, server::Fault::LoseAnswer,
                                              server::Fault::Error};
@@ -146,7 +146,7 @@ class LongRun : public testing::Test {
     }
     ASSERT_TRUE(runner.Kill());
   }
-  // Blocks whose middle parts the circle has touched, or nearly.
+  // Returns the blocks that the player's circle has touched, with `more` metres added to its radius.
   Ids Touched(double more) const {
     town::Town town;
     Ids ids;
@@ -161,7 +161,7 @@ class LongRun : public testing::Test {
       ids.insert(row.Text(0));
     return ids;
   }
-  // What the map shows is what the server knows.
+  // Whether the map shows the same blocks as painted as the server.
   bool IsSettled(const field::Map& map) {
     int painted = 0;
     bool isSame = true;
@@ -175,7 +175,7 @@ class LongRun : public testing::Test {
   engine::TempFolder folder;
   const std::filesystem::path diary = folder.path / "diary";
   const std::int64_t begin = engine::WallClock()();
-  // The runner's clock, which flies.
+  // The server uses the clock of the run, which is faster than real time.
   server::GameServer server{{.data = folder.path / "server.db",
                              .masterdata = MASTERDATA_FOLDER,
                              .sounds = "assets/sound/packs",
@@ -188,7 +188,7 @@ class LongRun : public testing::Test {
 };
 
 TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
-  constexpr double kLastSteps = 50, kTremble = 8;  // metres
+  constexpr double kLastSteps = 50, kTremble = 8;  // in metres: steps not counted yet, error of positions
   std::ofstream(diary) << begin << " 0 " << engine::kHomeTown.latitude << ' ' << engine::kHomeTown.longitude
                        << " 0\n";
   while (!HasFailure() && Metres() < kDistance)
@@ -210,8 +210,8 @@ TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
   EXPECT_GT(touched.size(), 50);
   EXPECT_THAT(Painted(), testing::IsSubsetOf(Touched(kTremble)));
 
-  // Blocks at the edge of the circle may still be painted in between: all numbers are of one moment.
-  constexpr int kLevels = 4;
+  constexpr int kLevels = 4;  // regions in which each block counts, from the quarter to the country
+  // A single query reads all numbers, as blocks at the edge of the circle may still be painted at any moment.
   auto row = store.Query(
       "SELECT record, (SELECT SUM(painted) FROM regions), (SELECT COUNT(*) FROM blocks WHERE state = 2) "
       "FROM players");
@@ -227,7 +227,7 @@ TEST_F(OnTheMap, TheGameDoesNotCloseUnaskedBeforeTheWayIsOnTheDisk) {
   const auto file = engine::Services::Current().folders.state /
                     ("walk-" + game.state->work.playerWork()->uniqId + ".jsonl");
   std::filesystem::remove(file);
-  std::filesystem::create_directory(file);  // in the way
+  std::filesystem::create_directory(file);  // a folder in place of the file makes saving fail
   game.steering = {.direction = {0, 1}};
   game.RunUntil([&] { return !game.map->keptWalk->isWritten(); });
   game.steering = {};

@@ -11,15 +11,15 @@
 #include "tests/support/victim.h"
 #include "tests/wiring/customer.h"
 
-// The game is killed at a random moment of a purchase, again and again. At the next start there is what was
-// paid for, once. WALKMAP_KILLS sets how often.
+// The game is killed at a random moment of a purchase, again and again. At the next start, the player must
+// have everything that was paid for, exactly once. WALKMAP_KILLS sets how often.
 
 namespace wiring {
 namespace {
 
-constexpr int kStones = 80;  // of the pack
+constexpr int kStones = 80;  // walk stones in each pack
 
-// Runs in a process of its own. Its diary outlives it.
+// Runs in a separate process. The diary remains when it is killed.
 TEST(KilledPurchase, DISABLED_Victim) {
   Victim::DieWithParent();
   const std::filesystem::path folder = std::getenv("WALKMAP_DIRECTORY");
@@ -29,7 +29,7 @@ TEST(KilledPurchase, DISABLED_Victim) {
   const Customer customer(game);
   game.RunUntil(
       [&] { return game.Press(), game.IsOpen("Home") && customer.Wallet().paidWalkStone() >= owed; });
-  for (int i = 0; i < 60; ++i) game.engine.Step(game.kFrame);  // in which it might come again
+  for (int i = 0; i < 60; ++i) game.engine.Step(game.kFrame);  // waits: no stones may arrive a second time
   game.RunUntil([&] { return game.Press(), game.InWindows<engine::Button>().empty() && customer.IsFree(); });
   customer.AskForStones();
   diary << customer.Wallet().paidWalkStone() << " found" << std::endl;
@@ -65,7 +65,8 @@ TEST(KilledPurchase, ArrivesOnce) {
     waitFor("buys");
     ASSERT_THAT(diary(), testing::StartsWith(std::to_string(paid * kStones) + " found")) << left << " left";
     if (left == 0) break;
-    // Most of what can go wrong happens within a few milliseconds of the payment.
+    // Mostly kills the game just after the payment, since most errors are possible within the next
+    // milliseconds.
     if (random() % 4 != 0) waitFor("paid");
     std::this_thread::sleep_for(std::chrono::microseconds(random() % (2 << random() % 17)));
     ASSERT_TRUE(victim.Kill()) << "it ended by itself";

@@ -3,8 +3,8 @@
 #include "screens/home/view/home_view.h"
 #include "tests/wiring/whole_game.h"
 
-// To be asked in each frame until it is true: puts off the two lessons that a player has who rises by several
-// ranks. The second one, in painting from afar, can be left with a button.
+// Puts off the two lessons that a player gets after rising by several ranks. Has to be called in each frame
+// until it returns true. The second lesson, about remote painting, has a button for leaving.
 inline bool PutOffLessons() {
   WholeGame::Press();
   const auto* home = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();

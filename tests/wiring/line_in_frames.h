@@ -9,14 +9,14 @@
 
 namespace wiring {
 
-// The way to the server. An answer takes frames here, not milliseconds: so what a player does until it comes
-// doesn't depend on the machine.
+// The connection to the server. Replies take a number of frames, not milliseconds, so that the player's
+// actions until then don't depend on the machine.
 class LineInFrames : public framework::Plugin {
  public:
   struct Weather {
-    int frames = 1;  // until an answer is there
+    int frames = 1;  // frames until a reply arrives
     bool isCut = false;
-    bool losesAnswers = false;  // of what was done all the same
+    bool losesAnswers = false;  // the server gets the requests, but the game gets no replies
   };
   explicit LineInFrames(const Weather& weather) : weather_(weather) {}
 
@@ -26,8 +26,8 @@ class LineInFrames : public framework::Plugin {
     if (!weather_.isCut) held->real = curl_.Send(std::move(request));
     return held_.emplace_back(std::move(held));
   }
-  void Pass() {                                                                    // a frame
-    std::erase_if(held_, [](const auto& held) { return held.use_count() == 1; });  // nobody waits for it
+  void Pass() {                                                                    // called once per frame
+    std::erase_if(held_, [](const auto& held) { return held.use_count() == 1; });  // drops aborted requests
     for (const auto& held : held_) {
       if (--held->frames <= 0) held->End(weather_.isCut || weather_.losesAnswers);
     }
@@ -50,7 +50,7 @@ class LineInFrames : public framework::Plugin {
       }
       SetDone();
     }
-    std::shared_ptr<framework::Transfer> real;  // none: it has never reached the server
+    std::shared_ptr<framework::Transfer> real;  // null if the request never reaches the server
     int frames = 1;
   };
 

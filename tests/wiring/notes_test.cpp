@@ -34,7 +34,7 @@ using screens::NoteRow;
 using testing::HasSubstr;
 
 struct Notes : OnTheMap {
-  // Beside the player, where the map shows it.
+  // Returns a note next to the player, where the map shows it.
   nlohmann::json NoteOf(const std::string& id, const std::string& title, int date) {
     const engine::GeoPoint& at = game.map->centre->centerLocation();
     const glm::ivec3 tile = tiles::TileAt(at, 14);
@@ -63,7 +63,7 @@ struct Notes : OnTheMap {
     game.flow().RequestChange(screens::NoteList(), true, false);
     game.RunUntil([&] { return game.IsOpen("NoteList") && IsFree(); });
   }
-  // At the next place, or where one was begun before.
+  // Opens the form of a new note at the next place, or at that of an unfinished note.
   NoteInputWindow& WriteNew() {
     game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty(); });
     auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
@@ -73,7 +73,7 @@ struct Notes : OnTheMap {
     game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });
     return *game.InWindows<NoteInputWindow>()[0];
   }
-  // Nothing that is saved gets onto the disk.
+  // Prevents the outbox from saving anything on the disk.
   std::filesystem::path FillOutbox() {
     engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
     const auto outbox = engine::Services::Current().folders.state / ("changes-" + game.save.account.playerId);
@@ -84,7 +84,7 @@ struct Notes : OnTheMap {
   static bool IsFree() { return !ui::BackKey::instance()->isLocked(); }
   static ui::ListView& List() { return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>(); }
   static int Count() { return List().count(); }
-  // All that are in sight, once their pages have come.
+  // Returns the titles of all visible notes, once their pages have loaded.
   std::vector<std::string> Titles() {
     std::vector<std::string> titles;
     game.RunUntil([&] {
@@ -132,7 +132,7 @@ TEST_F(Notes, PagesFollowWhileTheListGrows) {
   EXPECT_THAT(Titles(), testing::IsSupersetOf({"note 1000", "note 931"})) << "the new one, then the others";
 }
 
-// A page that was asked for in the order before must not land in the new one.
+// A page that was requested in the previous order must not appear in the new one.
 TEST_F(Notes, LatePagesOfAnotherOrderAreDropped) {
   Write(70);
   OpenList();
@@ -166,7 +166,7 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   PressInWindow("地図で見る");
   NoteMenu* menu = nullptr;
   game.RunUntil([&] {
-    game.Press();  // the guide of a new player
+    game.Press();  // closes the guide of a new player
     menu = game.IsOpen("Home") ? ui::UIRoot::FindRoot("Root Main")->GetInChildren<NoteMenu>() : nullptr;
     return menu != nullptr && menu->mode() == NoteMenuMode::DetailNoteFromList && IsFree();
   });
@@ -203,13 +203,13 @@ TEST_F(Notes, WhoTapsOneOnTheStreetComesBackToIt) {
   EXPECT_TRUE(camera.target().isLookAtMode()) << "with the player";
 }
 
-// The map comes behind the last picture of the street.
+// The map of the notes fades in over the last picture of the street.
 TEST_F(Notes, ThePlayerFadesWithTheStreet) {
   const auto& fade = *game.map->crossFade->object().Get<engine::Camera>();
   const auto& levels = *game.map->levels;
   const auto street = field::ZoomLevelObserver::VisualLevel::BlocksObject3d;
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
-  auto tap = game.engine.At(engine::Moment::Input, [&] { notes.OnClickNote(); });  // within a frame
+  auto tap = game.engine.At(engine::Moment::Input, [&] { notes.OnClickNote(); });  // taps during a frame
   game.engine.Step(game.kFrame);
   tap.reset();
   EXPECT_TRUE(fade.enabled());
@@ -259,7 +259,7 @@ TEST_F(Notes, WhicheverWayLeadsOutOfThemTheWalkIsSeenAsBefore) {
   }
 }
 
-// From the place of a new one to the last ones, and from there to the street.
+// The first press leads from the place of a new note to the latest notes, and the second one to the street.
 TEST_F(Notes, TwoQuickPressesOfEscapeSkipNoStep) {
   const auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
   auto& notes = *home.object().Get<screens::HomeNotes>();
@@ -280,7 +280,7 @@ TEST_F(Notes, TwoQuickPressesOfEscapeSkipNoStep) {
   EXPECT_EQ(game.Words(), "") << "nobody has asked for the title";
 }
 
-// What is half written would be lost with the screen.
+// Opening a box would discard a note that has no place yet, so the box has to wait.
 TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
   notes.OnClickNote();
@@ -292,7 +292,7 @@ TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
   game.RunUntilScreen("TreasureBoxOpening");
 }
 
-// Who looks for a place, and opens another screen on the way, finds the words again.
+// A player may look for a place, open another screen on the way, and then continue the text.
 TEST_F(Notes, ADraftWaitsWhileThePlayerIsElsewhere) {
   NoteInputWindow& window = WriteNew();
   window.m_InputTitle->Set("桜");
@@ -308,7 +308,7 @@ TEST_F(Notes, WhoStopsIsAskedWhereSomethingIsWritten) {
   for (const char* title : {"", "桜"}) {
     engine::InputField& field = *WriteNew().m_InputTitle;
     EXPECT_EQ(field.text(), "");
-    game.input.Inject(engine::TextEvent{title});  // without a tap on it
+    game.input.Inject(engine::TextEvent{title});  // the field has the focus without a tap
     game.engine.Step(game.kFrame);
     EXPECT_EQ(field.text(), title);
     for (const bool down : {true, false}) game.input.Inject(engine::KeyEvent{engine::Key::Escape, down});
@@ -337,7 +337,7 @@ TEST_F(Notes, OneWithoutAnythingInItIsBegunAnew) {
   }
 }
 
-// It was open when the game ended, which may have been killed.
+// An unfinished note must be there again if the game ends or is killed while the form is open.
 TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
   WriteNew().m_InputMessage->Set("cherry");
   game.RunUntil([] {
@@ -354,12 +354,12 @@ TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
   EXPECT_EQ(WriteNew().m_InputMessage->text(), "") << "it was saved";
 }
 
-// Written while the server can't be reached, or doesn't want them.
+// The notes are written while the server can't be reached, or refuses them.
 struct NewNotes : Notes {
   void BreakConnection() {
     server.Misbehave({.kind = server::Fault::Reset, .path = "/my/", .times = 1 << 30, .sparesReading = true});
   }
-  void Refuse() {  // the player has no notes left
+  void Refuse() {  // the server replies that the player has no notes left
     server.Behave();
     server.Misbehave(
         {.path = "/my/notes", .times = 1 << 30, .status = 403, .code = 1055, .sparesReading = true});
@@ -371,7 +371,7 @@ struct NewNotes : Notes {
     window.OnClickYes();
     PressInWindow("保存する");
   }
-  // Without the answer.
+  // Saves a note without waiting for the reply.
   void SaveAndGoOn(const std::string& title) {
     Save(title);
     game.RunUntil([] { return ui::Waiting::isAny(); });
@@ -380,14 +380,14 @@ struct NewNotes : Notes {
   void RunUntilAnswered() {
     game.RunUntil([] { return network::Outbox::instance()->All().empty(); });
   }
-  // A map that has moved on.
+  // Moves the map to the north.
   void LookAt(double north) {
     engine::GeoPoint place = game.map->centre->centerLocation();
     place.latitude += north;
     game.flow().object().GetInChildren<screens::HomeScreen>()->camera().Stage(place, {});
     game.engine.Step(game.kFrame);
   }
-  std::map<std::string, double> OnServer() {  // titles, and how far north
+  std::map<std::string, double> OnServer() {  // returns titles and latitudes
     std::map<std::string, double> notes;
     ChangeOnServer([&](server::Call& call) {
       for (const auto& note : call.All(server::kinds::kNote))
@@ -415,8 +415,7 @@ TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
   EXPECT_GT(notes["橋"] - notes["桜"], .0002);
 }
 
-// Both lie in drafts then; the answer to one takes only its own.
-// On the old device the player reads what never left it, and may begin anew there.
+// The old device shows the texts that were never sent, and then lets the player begin anew.
 TEST_F(NewNotes, AreSentWhenAPlayerWhoHasMovedComesBack) {
   const std::string moved = game.save.account.playerId, name = game.state->work.playerWork()->name();
   std::string code;
@@ -482,7 +481,7 @@ TEST_F(NewNotes, OneThatArrivesFromAFullDiskLeavesTheNextAlone) {
   EXPECT_THAT(OnServer(), testing::ElementsAre(testing::Key("桜")));
 }
 
-// The game was killed before there was room. Each goes on at its own place.
+// The game was killed before the disk had room. Each note keeps its own place.
 TEST_F(NewNotes, AllThatWereSavedOnAFullDiskComeBackOneAfterTheOther) {
   const ExpectError expected("can't save");
   const auto full = FillOutbox();
@@ -510,7 +509,7 @@ TEST_F(NewNotes, AllThatWereSavedOnAFullDiskComeBackOneAfterTheOther) {
   EXPECT_GT(notes["橋"] - notes["桜"], .0002);
 }
 
-// The answer comes while one adds words, and the game ends before they are saved.
+// The reply about a new note comes while the player adds words to it. The game ends before they are saved.
 TEST_F(NewNotes, OneOnItsWayIsChangedOnTheMap) {
   BreakConnection();
   SaveAndGoOn("桜");
@@ -562,7 +561,7 @@ TEST_F(NewNotes, OneThatIsRefusedLeavesTheNextAlone) {
   EXPECT_THAT(OnServer(), testing::ElementsAre(testing::Key("橋")));
 }
 
-// With the reason before their eyes, players try again.
+// A player who waits for the reply reads why the note was refused, and can try again.
 TEST_F(NewNotes, WhoWaitsForARefusalHasTheNoteBack) {
   Refuse();
   Save("桜");
@@ -588,14 +587,14 @@ TEST_F(Notes, TheGameDoesNotCloseUnaskedBeforeTheyAreOnTheDisk) {
   for (const char* answer : {"戻る", "終了する"}) {
     EXPECT_FALSE(game.engine.quitRequested());
     engine::Closing::Begin();
-    engine::Closing::Begin();  // a window says it twice
+    engine::Closing::Begin();  // closing may be reported twice
     game.RunUntil([&] { return game.Words().find("まだ保存されていません") != std::string::npos; });
     PressInWindow(answer);
   }
   EXPECT_TRUE(game.engine.quitRequested());
 }
 
-// One from before, which the player was changing when the game ended.
+// Tests with an older note, which the player was changing when the game ended.
 struct ChangedNotes : Notes {
   screens::NoteEditWindow& Edit() {
     OpenList();
@@ -653,7 +652,8 @@ TEST_F(ChangedNotes, TakeThePlaceOfNewerWordsOnlyWhereThePlayerSaysSo) {
   EXPECT_EQ(Edit().m_InputTitle->text(), "橋") << "asked once";
 }
 
-// While the game was closed, or while it saved them. The words are offered until the player has read them.
+// The notes were deleted while the game was closed, or while it saved the changes. The player is offered the
+// texts until they have been read.
 TEST_F(ChangedNotes, OfNotesThatAreGoneAreReturned) {
   const auto remove = [this] {
     ChangeOnServer([](server::Call& call) {
@@ -685,7 +685,7 @@ TEST_F(ChangedNotes, OfNotesThatAreGoneAreReturned) {
   restart();
 }
 
-// It is sent ahead.
+// The picture is sent before the text.
 TEST_F(ChangedNotes, KeepAPictureThatArrivesWithoutThem) {
   constexpr int kNote = 1'700'000'000;
   Write(1, kNote);

@@ -22,7 +22,7 @@
 
 namespace wiring {
 
-// Changes what the server keeps for a player, as one of its own requests does: none comes in between.
+// Changes the server's data of a player in one transaction, like a request of the server.
 inline void ChangePlayer(const std::filesystem::path& state, const std::string& id,
                          const std::function<void(server::Call&)>& change) {
   server::Store store(state);
@@ -41,18 +41,19 @@ struct OnTheMap : testing::Test {
   OnTheMap() { RunUntilMap(); }
 
   void RunUntilMap() { game.RunUntilMap(); }
-  // The game is closed and opened again.
+  // Closes the game, and opens it again.
   void Restart() {
     std::destroy_at(&game);
     std::construct_at(&game, server.address(), folder.path);
     RunUntilMap();
   }
-  // Until the player can use it.
+  // Waits until the player can use the screen.
   void RunUntilCalm(const std::string& screen) {
     game.RunUntil(
         [&] { return game.IsOpen(screen) && !ui::BackKey::instance()->isLocked() && TakesTouches(); });
   }
-  // By the key, once no window would take it: a message, or a question about a slow server that still closes.
+  // Presses the back key as soon as no window would take it, such as a message or a question that is still
+  // closing.
   void GoBack() {
     game.RunUntil([&] {
       if (game.InWindows<engine::Button>().empty()) return !ui::BackKey::instance()->isLocked();
@@ -65,7 +66,7 @@ struct OnTheMap : testing::Test {
     const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ScreenView>();
     return view != nullptr && view->m_CanvasGroup->takesHits();
   }
-  // An open one on the map; `fits` may ask for more.
+  // Returns an open spot on the map. `fits` may add a condition.
   std::string FindSpot(const std::function<bool(const field::SpotWork&)>& fits = nullptr) {
     std::string found;
     game.RunUntil([&] {
@@ -78,7 +79,7 @@ struct OnTheMap : testing::Test {
     });
     return found;
   }
-  // As if the player had been carried there.
+  // Moves the player to a place, as if carried there.
   void StandAt(const std::string& spotId) { StandAt(game.map->spots->GetSpotWork(spotId)->location); }
   void StandAt(const engine::GeoPoint& place) {
     struct Standing : engine::FixSource {
@@ -95,7 +96,7 @@ struct OnTheMap : testing::Test {
     character->SetPositionAndRotation(tiles::Convert::CalculateWorldPosition(centre, place),
                                       character->idealRotation());
   }
-  // While the game runs.
+  // Changes the server's data of the player while the game runs.
   void ChangeOnServer(const std::function<void(server::Call&)>& change) {
     ChangePlayer(folder.path / "server.db", game.save.account.playerId, change);
   }

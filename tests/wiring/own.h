@@ -12,7 +12,7 @@
 
 namespace wiring {
 
-// What the player has. The server knows more of it than the game.
+// The player's belongings. The server knows more of them than the game.
 using Own = std::map<std::string, std::int64_t>;
 
 inline Own OwnInGame(const state::GameWork& work) {

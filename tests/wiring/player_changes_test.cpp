@@ -1,6 +1,6 @@
-// What gives a device its player, or that player a past: when the answer is late, lost or a no, and the
-// player doesn't wait for it, the game begins anew and finds what has become of it. Whoever waits gets the
-// answer that was lost.
+// Tests the requests that give a device its player, or that add an earlier record to the player. The reply
+// may be late, lost or a refusal. If the player doesn't wait for it, the game restarts and finds out what has
+// happened. A player who waits gets the lost reply.
 #include <gmock/gmock.h>
 
 #include "network/services/players.h"
@@ -29,7 +29,7 @@ struct World {
     auto row = store.Query(query);
     return row.Next() ? row.Text(0) : "";
   }
-  // Until the server is asked.
+  // Presses buttons until a request to the server is waiting.
   void PressUntilAsked(const std::string& screen) {
     game->RunUntil([&] {
       const bool isThere = game->flow().sequenceName() == screen;
@@ -43,14 +43,14 @@ struct World {
                              .masterdata = MASTERDATA_FOLDER,
                              .sounds = "assets/sound/packs",
                              .gifts = true}};
-  std::string name, code;  // of a player on another device
+  std::string name, code;  // name and code of a player on another device
   std::unique_ptr<WholeGame> game;
 };
 
 struct Change {
   const char* name;
-  const char* path;     // of the request
-  const char* isThere;  // asks the server whether it has happened
+  const char* path;     // path of the request
+  const char* isThere;  // a query that shows whether the server has made the change
   std::function<void(World&)> prepare, begin;
 };
 void PrintTo(const Change& change, std::ostream* out) { *out << change.name; }
@@ -85,7 +85,7 @@ const Change kChanges[] = {
     {"NewPlayer", "/my/players", "SELECT 1 FROM players", [](World&) {},
      [](World& world) { world.PressUntilAsked("PlayerCreation"); }},
     {"PlayerOfAnotherDevice", "/my/players",
-     "SELECT 1 WHERE NOT EXISTS (SELECT 1 FROM things WHERE kind = 'recovery')",  // its code is used up
+     "SELECT 1 WHERE NOT EXISTS (SELECT 1 FROM things WHERE kind = 'recovery')",  // true if the code was used
      TakeCodeElsewhere, TakeOver},
     {"EarlierRecord", "/my/player/orvelMigrate", "SELECT 1 FROM things WHERE kind = 'earlier'", [](World&) {},
      TakeOverEarlierRecord},

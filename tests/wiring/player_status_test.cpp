@@ -103,13 +103,13 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
 TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
   ChangeOnServer([](server::Call& call) {
     for (const char* goal : {"1", "5"})
-      call.Put(server::kinds::kAchievement, goal, call.now);  // each brings a badge
+      call.Put(server::kinds::kAchievement, goal, call.now);  // these goals bring a badge each
   });
   Open();
   EXPECT_TRUE(Page().m_EmptyMessage->activeSelf());
   for (const auto& [row, shown] : {std::pair(1, std::vector{2}), {0, {2, 1}}}) {
     Page().m_ButtonAppeal->Click();
-    game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 4; });  // two badges
+    game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 4; });  // waits for both badges
     game.InWindows<engine::Button>()[row]->Click();
     AnswerWindow();
     game.RunUntil([&, &shown = shown] { return game.state->work.profile().appeals == shown; });
@@ -134,7 +134,7 @@ TEST_F(PlayerStatus, TheFigureIsLookedAtAloneUntilThePlayerGoesBack) {
   EXPECT_TRUE(notes.Get("here")->isActiveAndEnabled());
 }
 
-// Else the player could never see what is wrong.
+// The page opens even if the server refuses the player. Otherwise the player could never see what is wrong.
 TEST_F(PlayerStatus, OpensThoughTheServerRefusesThePlayer) {
   server.Misbehave({.path = "/my/player", .status = 404, .code = 1300});
   Open();

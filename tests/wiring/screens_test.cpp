@@ -10,20 +10,20 @@
 namespace wiring {
 namespace {
 
-// How long it takes is for screens_bench to say.
+// Builds the view of each screen. The time that this takes is measured by screens_bench.
 TEST(Screens, EveryOneHasAView) {
   const server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   const engine::TempFolder folder;
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
-  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });  // it stands
+  game.RunUntil([] { return !ui::BackKey::instance()->isLocked(); });  // waits until the map is ready
   for (const auto& [name, setting] : app::AllSequences()) {
     engine::Template screen;
     screen.build = setting.build;
-    (void)screen.Prototype();  // the screen itself stays asleep
+    (void)screen.Prototype();  // builds the screen, which adds its view
     engine::Object& view = *ui::UIRoot::FindRoot("Root Main")->children().back();
     ASSERT_NE(view.Get<screens::ScreenView>(), nullptr) << name;
-    game.engine.Step(0);  // its first layout and picture
+    game.engine.Step(0);  // lays out and draws the view
     engine::Destroy(view);
   }
 }

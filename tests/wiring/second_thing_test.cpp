@@ -1,6 +1,7 @@
-// The second thing right after the first, in any of the frames between: taps, keys and wheel on whatever is
-// there, with the server slow, lost or against it, with news in between, and the game closed.
-//   WALKMAP_SEEDS=1-300 plays more of them. What was done is printed where something goes wrong.
+// Does two things in quick succession, with any number of frames in between. These are taps, keys and the
+// wheel on everything that is there. Meanwhile, the server may be slow, unreachable or refuse requests, news
+// may arrive, and the game may be closed.
+//   WALKMAP_SEEDS=1-300 plays more of them. After a failure, the test prints what was done.
 
 #include <fmt/format.h>
 
@@ -74,7 +75,7 @@ struct SecondThing : OnTheMap {
   void Do(const Deed& deed) {
     Note(deed.name);
     ++done[deed.name];
-    int wait = 0;  // one mouse does one thing after the other
+    int wait = 0;  // frames until other deeds have released the mouse
     for (const Doing& other : doing) {
       if (deed.usesMouse() && other.deed.usesMouse())
         wait = std::max(wait, other.deed.frames() + 1 - other.frame);
@@ -82,7 +83,7 @@ struct SecondThing : OnTheMap {
     doing.push_back({deed, -wait});
   }
   int Any(int count) { return static_cast<int>(random() % unsigned(count)); }
-  // Mostly what was rarely done so far: so the way leads everywhere.
+  // Chooses a deed, mostly one that was rarely done before, so that the test reaches everything.
   Deed Choose(const std::vector<Deed>& all) {
     std::vector<Deed> some;
     const bool taps = Any(4) > 0;
@@ -92,7 +93,7 @@ struct SecondThing : OnTheMap {
     std::ranges::shuffle(some, random);
     if (Any(3) > 0) std::ranges::stable_sort(some, {}, [this](const Deed& deed) { return done[deed.name]; });
     Deed chosen = some.front();
-    if (chosen.isTap && Any(5) == 0) chosen.parts.back().frame += Any(40);  // a long press
+    if (chosen.isTap && Any(5) == 0) chosen.parts.back().frame += Any(40);  // makes the tap a long press
     return chosen;
   }
 
@@ -148,8 +149,8 @@ struct SecondThing : OnTheMap {
     server.Behave();
   }
 
-  // ---- What must hold
-  // What keeps the game from resting; nothing where it does.
+  // ---- Checks
+  // Returns why the game isn't at rest, or nothing if it is.
   std::string Unrest() const {
     const auto& connections = *framework::ConnectionManager::instance();
     const std::string& screen = game.flow().sequenceName();
@@ -176,7 +177,7 @@ struct SecondThing : OnTheMap {
       unrest = Unrest();
       calm = unrest.empty() ? calm + 1 : 0;
       if (calm > kCalm) return;
-      // Other threads take their time, and a box waits for a tap.
+      // Gives other threads some time, and later presses buttons, as a box may wait for a tap.
       if (frame > kAtOnce) std::this_thread::sleep_for(std::chrono::milliseconds(frame < kPatience ? 1 : 10));
       if (frame > kPatience && frame % kAtOnce == 0) game.Press();
     }
@@ -190,7 +191,7 @@ struct SecondThing : OnTheMap {
     return game.IsOpen("Home") && !Home()->isBusy() && game.InWindows<ui::Dialog>().empty() &&
            Home()->fieldMode() == screens::FieldMode::Normal;
   }
-  // By Escape. Where the same question comes again and again, the player says yes.
+  // Returns to the map with Escape. If the same question comes repeatedly, the player says yes.
   void GoToMap() {
     constexpr int kMost = 25;
     std::map<std::string, int> seen;
@@ -210,7 +211,7 @@ struct SecondThing : OnTheMap {
     }
   }
 
-  // The map zooms, turns and is walked on.
+  // Checks that the map can be zoomed, turned and walked on.
   void ExpectMapAnswers() {
     const field::CameraController& rig = *game.map->rig;
     const auto look = [&] {
@@ -221,11 +222,11 @@ struct SecondThing : OnTheMap {
       constexpr int kMost = 4;
       bool hasChanged = false;
       for (int attempt = 0; attempt < kMost && !hasChanged && !HasFailure(); ++attempt) {
-        GoToMap();  // something may have been told there meanwhile
-        // What is still on its way there would pass for an answer.
+        GoToMap();  // closes messages that have opened in the meantime
+        // A movement that is still running must not count as a response.
         auto before = value();
         for (Frame(); value() != before && !HasFailure(); Frame()) before = value();
-        for (const Deed& deed : deeds) {  // one of them may be at an end
+        for (const Deed& deed : deeds) {  // several, as one may have no effect at its limit
           Do(deed);
           Pass(20);
           hasChanged |= value() != before;
@@ -236,10 +237,11 @@ struct SecondThing : OnTheMap {
     const glm::vec2 screen = engine::Screen::size();
     glm::vec2 free = screen * .2f;
     while (game.ui.events.IsOverUi(free) && free.y < screen.y) free.y += 10;
-    // Closer in the end: where the whole country is in sight, it can't be moved.
+    // The last wheel event moves closer, since the map can't be dragged while it shows the whole country.
     expectChange("the wheel doesn't zoom", [&] { return std::get<0>(look()); },
                  {Wheel(free, -1), Wheel(free, 1)});
-    // A map that turns with the player isn't for a hand to turn: also where a lesson stops that for a while.
+    // If the map turns with the player, it can't be turned by hand. This also holds while a lesson interrupts
+    // it.
     if (!rig.turning().compassAndGyroMode())
       expectChange("a drag does nothing", look, {Drag(free, {120, 80}), Drag(free, {120, -80})});
     expectChange("nobody walks", [&] { return field::PlayerFigure(*game.map)->position(); },
@@ -264,7 +266,7 @@ struct SecondThing : OnTheMap {
     return own;
   }
   void ExpectSameOnServer() {
-    // What a block brings in the last moment is told with the next answers.
+    // The game learns the gains of the latest blocks from the next replies, so it gets some time.
     constexpr int kMost = 30;  // seconds
     Both own = WhatThePlayerHas();
     for (int second = 0; second < kMost && own.game != own.server; ++second, own = WhatThePlayerHas()) {
@@ -284,7 +286,7 @@ struct SecondThing : OnTheMap {
     });
     return count;
   }
-  // Whether the tap agrees to a price: one that stood there when it was aimed.
+  // Whether the tap presses the button of an offer whose price the player had already seen.
   static bool Agrees(const Deed& deed) {
     const auto* press = std::get_if<engine::MouseEvent>(&deed.parts.front().event);
     const auto* taker = deed.isTap && press != nullptr ? TakerAt(press->position) : nullptr;
@@ -294,7 +296,8 @@ struct SecondThing : OnTheMap {
     return isOffer && window == deed.window;
   }
 
-  // In which a letter would stand now. None while anything else is done, which may lead elsewhere.
+  // Returns the field that would take a letter now. There is none during other deeds, which may lead
+  // elsewhere.
   engine::Ref<engine::InputField> FieldInUse() const {
     const engine::Object* selected = game.ui.events.selected();
     auto* field = selected != nullptr ? selected->Get<engine::InputField>() : nullptr;
@@ -314,9 +317,9 @@ struct SecondThing : OnTheMap {
     Pass(trouble);
     BeginTrouble();
     Pass(pause - trouble);
-    // The same again, something that was seen before, or what is there now.
+    // The second deed is the same again, one that was possible before, or one that is possible now.
     const Deed second = kind == 0 ? first : Choose(kind == 1 ? before : FindDeeds());
-    if (!(kind == 0 && agreed > 0)) agreed += Agrees(second);  // twice the same is meant once
+    if (!(kind == 0 && agreed > 0)) agreed += Agrees(second);  // the same deed twice may only pay once
     const auto field = second.name == kLetter ? FieldInUse() : engine::Ref<engine::InputField>();
     Do(second);
     Pass(2);
@@ -328,9 +331,9 @@ struct SecondThing : OnTheMap {
     ++pairs;
     const int more = Purchases() - paid;
     EXPECT_LE(more, agreed) << "paid twice, or unseen";
-    agreed = game.InWindows<ui::Dialog>().empty() ? 0 : agreed - more;  // a second question may follow
+    agreed = game.InWindows<ui::Dialog>().empty() ? 0 : agreed - more;  // another question may still be open
   }
-  // From WALKMAP_SEEDS, or as many as take a few seconds.
+  // Plays the seeds in WALKMAP_SEEDS, or as many as take a few seconds.
   void ForEachSeed(int usual, const std::function<void()>& play) {
     int first = 1, last = usual;
     if (const char* seeds = std::getenv("WALKMAP_SEEDS")) std::sscanf(seeds, "%d-%d", &first, &last);
@@ -358,13 +361,13 @@ struct SecondThing : OnTheMap {
   std::map<std::string, int> done;
   std::string story;
   int frames = 0, noted = 0, pairs = 0;
-  int agreed = 0;  // prices, for which nothing was bought yet
+  int agreed = 0;  // prices that were agreed to, but not paid yet
 };
 
 TEST_F(SecondThing, LeavesTheGameWhole) {
   ChangeOnServer([](server::Call& call) {
     call.player().free_stones = 2000;
-    call.player().experience = 60'000;  // everything is open
+    call.player().experience = 60'000;  // all features are available
     for (const int item : {kPaint, kCloth, kCandy}) GiveItem(call, item, 5);
     SendPresent(call, {"a", "a"}, {.item = kPaint, .count = 1}, 7);
     SendMessage(call, {"letter", "letter"}, {"text", "text"}, {.notes = 2});
@@ -380,7 +383,7 @@ TEST_F(SecondThing, LeavesTheGameWhole) {
   });
 }
 
-// Title, consent, the making of a player, and the first steps.
+// Tests the title, the consent, the creation of a player, and the first steps.
 TEST_F(SecondThing, LeavesTheBeginningWhole) {
   int players = 0;
   ForEachSeed(2, [&] {
@@ -389,7 +392,7 @@ TEST_F(SecondThing, LeavesTheBeginningWhole) {
     for (int deed = 0; deed < 100 && !HasFailure(); ++deed, ++pairs) {
       std::vector<Deed> deeds = FindDeeds();
       Deed next = Choose(deeds);
-      for (const Deed& other : deeds) {  // as somebody who wants to play
+      for (const Deed& other : deeds) {  // prefers deeds that lead into the game
         const bool leadsOn = other.name.find("ButtonStart") != std::string::npos ||
                              other.name.find("ButtonDecide") != std::string::npos ||
                              other.name.find("ButtonConfirmation") != std::string::npos;

@@ -32,7 +32,7 @@ using save::PlayerSave;
 class SettingsTest : public testing::Test {
  protected:
   static engine::Object& Layer() { return *ui::UIRoot::FindRoot("Root Main"); }
-  // The control of the row with these words.
+  // Returns the control in the row with this text.
   template <class Control>
   static Control& Find(const char* textId) {
     for (Control* control : Layer().GetAllInChildren<Control>(true)) {
@@ -90,7 +90,7 @@ TEST_F(SettingsTest, NobodyIsOfferedADownloadOfNothing) {
   for (const bool isThere : {false, true}) {
     if (isThere) bundles.LoadAssetBundleAll();
     game.RunUntil([&] {
-      if (game.CanPress()) game.Press();  // "Try again", where the server is slow
+      if (game.CanPress()) game.Press();  // presses "Try again" if the server is slow
       return bundles.isInitialized() && bundles.HasMore() != isThere;
     });
     Open(game);
@@ -191,7 +191,8 @@ TEST_F(SettingsTest, ReturnOpensNoPageBehindTheOneInFront) {
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
 }
 
-// A question leads back, as often as one likes. It goes by itself when the answer comes.
+// While a request is running, the player can go back: a question opens, which closes by itself when the reply
+// arrives.
 TEST_F(SettingsTest, NobodyHasToWaitForTheServer) {
   WholeGame game(server.address(), folder.path);
   Open(game);

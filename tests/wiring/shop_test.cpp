@@ -24,12 +24,12 @@ struct ShopTest : OnTheMap {
     for (const bool pressed : {true, false})
       game.ui.events.Feed({.id = 1, .position = target.object().position(), .pressed = pressed});
   }
-  // Else the next tap would count as the second half of a double tap.
+  // Waits, since the next tap would otherwise count as the second one of a double tap.
   void TakeABreath() {
     const double begin = game.engine.clock().realtime;
     game.RunUntil([&] { return game.engine.clock().realtime - begin > engine::EventSystem::kHaste; });
   }
-  // On words that stand beside the button. Then there is a window.
+  // Taps the words next to a button, and returns the words of the window that opens.
   std::string LookAt(const std::string& words) {
     for (const auto* text : customer.Layer().GetAllInChildren<engine::Text>()) {
       if (text->text() == words) Tap(*text);
@@ -39,14 +39,14 @@ struct ShopTest : OnTheMap {
   }
   void OpenRoom(std::size_t tab) {
     customer.Layer().GetAllInChildren<engine::Toggle>().at(tab)->Set(true);
-    game.engine.Step(game.kFrame);  // in which everything gets its place
+    game.engine.Step(game.kFrame);  // lays out the new tab
   }
 };
 
 TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
   struct End {
     const char* way;
-    int card;  // -1: none
+    int card;  // index of the card that pays; -1: none
     const char* says;
     int stones;
   };
@@ -62,7 +62,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
     const auto before = customer.Stones();
     TakeABreath();
     Tap(customer.Offer("80個"));
-    Tap(customer.Offer("260個"));  // a hasty finger
+    Tap(customer.Offer("260個"));  // a hasty player also taps another offer
     if (end.way != std::string("already waits")) {
       app::TestPurse& purse = customer.Purse();
       EXPECT_FALSE(game.map->speed->enabled()) << "who pays isn't on the way";
@@ -81,7 +81,7 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
   }
 }
 
-// Bought on another device, while the page is open.
+// The offer was bought on another device while the page is open.
 TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
   customer.Enter(screens::WalkStoneShop());
   ChangeOnServer([](server::Call& call) { call.Put(server::kinds::kStonePurchases, "1 0", 1); });
@@ -90,12 +90,12 @@ TEST_F(ShopTest, WhatHasGoneFromSaleIsNotPaid) {
   EXPECT_TRUE(customer.Offer("今週のお散歩パック").interactable()) << "is there instead";
 }
 
-// Nothing is offered that has been bought, nor with an old balance.
+// The shop must neither offer what has been bought, nor show an old balance.
 TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
   customer.Enter(screens::WalkStoneShop());
   customer.Offer("はじめての一歩パック").Click();
   customer.Purse();
-  const auto stones = customer.Stones();  // another answer may bring the new ones first
+  const auto stones = customer.Stones();  // before the purchase, as any reply may change them
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop", .times = 1 << 30});
   customer.Pay();
   game.RunUntil([&] { return game.InWindows<app::TestPurse>().empty(); });
@@ -110,7 +110,8 @@ TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
   EXPECT_TRUE(customer.Offer("今週のお散歩パック").interactable());
 }
 
-// What takes its place on the shelf, the player sees there.
+// A bought offer is replaced by one that the player has already seen, so the shop isn't marked as having
+// news.
 TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
   customer.Enter(screens::WalkStoneShop());
   customer.Offer("はじめての一歩パック").Click();
@@ -125,7 +126,7 @@ TEST_F(ShopTest, ABoughtOfferLeavesNoMarkOfNews) {
 
 TEST_F(ShopTest, NotesAreCountedAtOnce) {
   customer.Enter(screens::ConvenientFunction());
-  for (auto* tab : customer.Layer().GetAllInChildren<engine::Toggle>()) tab->Set(true);  // the last one stays
+  for (auto* tab : customer.Layer().GetAllInChildren<engine::Toggle>()) tab->Set(true);  // opens the last tab
   const auto notes = game.state->work.notes().remainCount();
   customer.Offer("メモ30枚").Click();
   customer.Pay();
@@ -142,7 +143,7 @@ TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
   auto& time = *framework::TimeManager::instance();
   const auto end = time.GetUnixTimeMillisecond() + 31 * 60'000;
   game.RunUntil([&] {
-    time.SetUnixTimeMillisecond(end);  // each answer sets it back
+    time.SetUnixTimeMillisecond(end);  // again, since each reply corrects the clock
     return customer.Offer("30分間").isUsable();
   });
 }
@@ -153,7 +154,7 @@ TEST_F(ShopTest, ATapBesideTheButtonTellsWhatIsInAProduct) {
   EXPECT_THAT(LookAt("260個"),
               AllOf(HasSubstr("あゆみ石260個"), HasSubstr("×260"),
                     HasSubstr("持っている数：" + std::to_string(stones)), HasSubstr("￥490")));
-  game.Press();  // buys it
+  game.Press();  // confirms the purchase
   customer.Pay();
   EXPECT_THAT(customer.Read(), HasSubstr("あゆみ石260個を購入しました"));
   EXPECT_EQ(customer.Stones(), stones + 260);
@@ -204,7 +205,7 @@ TEST_F(ItemShopTest, WhoDoesNotWaitReadsOnTheMapThatTheyHaveCome) {
   game.RunUntil([&] { return Held(kPaint) == 1 && game.Words().empty() && customer.IsFree(); });
   ui::BackKey::instance()->PressBackKey();
   game.RunUntil([&] {
-    std::string words;  // of the notices, too
+    std::string words;  // text of all windows and notices
     for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
     std::erase(words, '\n');
     return words.find("「おでかけセット」が届きました") != std::string::npos;
@@ -217,7 +218,7 @@ TEST_F(ItemShopTest, WhoHasLeftTheShopIsOfferedNothingAnyLonger) {
   game.RunUntil([] { return ui::Waiting::isAny(); });
   ui::Waiting::LeaveAll();
   game.RunUntil([&] { return customer.IsFree(); });
-  customer.Offer("ひろがるあめ玉3個").Click();  // once it is known what is left
+  customer.Offer("ひろがるあめ玉3個").Click();  // taps the offer as soon as the balance is known
   ButtonOfScreen("ButtonBack").Click();
   game.RunUntil([&] { return game.IsOpen("Home"); });
   server.Behave();
@@ -307,7 +308,7 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
   EXPECT_THAT(offer("50ブロックまで"), HasSubstr("もう購入済みです"));
 }
 
-// ---- A place that chance chooses
+// ---- Painting a random place
 
 struct RandomPlaceTest : ShopTest {
   static constexpr int kPrice = 15;
@@ -331,7 +332,7 @@ struct RandomPlaceTest : ShopTest {
 
 TEST_F(RandomPlaceTest, IsShownOnTheMapAfterItsBox) {
   Draw();
-  // There may be a box at the place, too, with something new in it.
+  // Closes the screens of treasure boxes, as the painted place may have one, too.
   game.RunUntil(
       [&] { return (game.IsOpen("GachaBoxOpening") && HasButton("ButtonBack")) || (game.Press(), false); });
   ButtonOfScreen("ButtonBack").Click();

@@ -28,13 +28,13 @@ struct SpotDetail : OnTheMap {
     game.RunUntil([&] { return Work(id).IsCheckinActive() && ButtonOfScreen("ButtonCheckin").isUsable(); });
     ButtonOfScreen("ButtonCheckin").Click();
   }
-  // Goes on as soon as the words are there.
+  // Waits until the text appears.
   void RunUntilWords(const char* textId) {
     std::string text = ui::ClientText(textId);
     std::erase(text, '\n');
     game.RunUntil([&] {
       if (game.Words().find(text) != std::string::npos) return true;
-      if (!game.IsOpen("SpotDetail")) game.Press();  // the map has more to tell, and may have found a box
+      if (!game.IsOpen("SpotDetail")) game.Press();  // closes messages and boxes on the map
       return false;
     });
   }
@@ -60,7 +60,7 @@ TEST_F(SpotDetail, TellsWhyACheckinWasRefusedAndStaysOpen) {
   EXPECT_EQ(game.flow().sequenceName(), "SpotDetail");
 }
 
-// Of any two spots, the first rally is done; every third brings a costume.
+// Check-ins at any two spots complete the first rally. Every third completed rally brings a costume.
 TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
   ChangeOnServer([](server::Call& call) { call.player().counters[server::Counter::StampRallyCount] = 2; });
   std::string first;
@@ -71,7 +71,7 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
     Open(id);
     PressCheckin(id);
     game.RunUntil([&] {
-      if (game.CanPress()) game.Press();  // what is said there
+      if (game.CanPress()) game.Press();  // closes the messages after the check-in
       return game.IsOpen("Home");
     });
     EXPECT_EQ(Work(id).checkinCount, 1);
@@ -86,7 +86,7 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
   game.RunUntil([&] { return game.state->work.playerWork()->skinWork->skinId == kCat; });
 }
 
-// Else a school might stand before the camera.
+// A nearby building, such as a school, could hide the spot from the camera.
 TEST_F(SpotDetail, HidesWhatStandsAround) {
   const auto placeBeside = [this](const SpotWork& spot) {
     const glm::vec3 at = game.map->spotObjects->Get(spot.uniqId)->position();
@@ -99,7 +99,7 @@ TEST_F(SpotDetail, HidesWhatStandsAround) {
   const std::string id = FindSpot(placeBeside);
   const auto& place = *placeBeside(Work(id));
   EXPECT_TRUE(place.isActiveAndEnabled());
-  game.map->crossFade->Hold();  // as on the way there from afar
+  game.map->crossFade->Hold();  // shows a still picture, as when the camera comes from afar
   Open(id);
   EXPECT_FALSE(game.map->crossFade->object().Get<engine::Camera>()->enabled()) << "the old map hides it";
   RunUntilCalm("SpotDetail");
@@ -134,7 +134,7 @@ TEST_F(SpotDetail, ACheckinWhoseAnswerIsLostCountsOnce) {
   EXPECT_EQ(Work(id).checkinCount, 1);
 }
 
-// A dead address must not keep the player from what follows.
+// The player must be able to go on if a picture can't be loaded.
 TEST_F(SpotDetail, GoesOnWithoutPictures) {
   server.Misbehave({.path = "/resource/", .times = 1 << 30, .status = 404});
   const std::string id =

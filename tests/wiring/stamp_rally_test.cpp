@@ -15,7 +15,7 @@ struct StampRallies : OnTheMap {
   void Open(const app::SequenceManager::Destination& screen) {
     game.flow().RequestChange(screen, true, false);
   }
-  // From the list into the first rally, whose spots have come.
+  // Opens the first rally of the list, and waits until its spots have loaded.
   void OpenFirstRally() {
     Open(StampRally());
     game.RunUntil([&] { return game.IsOpen("StampRally") && Rows<screens::ProgressRow>().size() > 1; });
@@ -53,7 +53,7 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
   }
 }
 
-// The rally of the month stands above the others.
+// The rally of the month is the first one in the list.
 TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
   const std::string spot = FindSpot();
   auto& time = *framework::TimeManager::instance();
@@ -87,12 +87,12 @@ TEST_F(StampRallies, WithoutSpotsThereIsNothingToShowOnTheMap) {
   Open(StampRallySpots{.rally = std::make_shared<StampRallyWork>(StampRallyWork({}))});
   game.RunUntil([] {
     const auto* list = ui::UIRoot::FindRoot("Root Main")->GetInChildren<ui::ListView>();
-    return list != nullptr && list->m_EmptyMessage->object().activeSelf();  // it says so
+    return list != nullptr && list->m_EmptyMessage->object().activeSelf();  // shows that the list is empty
   });
   EXPECT_FALSE(ButtonOfScreen("ButtonMapOfAll").interactable());
 }
 
-// The map's way back into a rally, unless that has ended in between.
+// From the map of its spots, the player returns to a rally, unless it has ended in the meantime.
 TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
   for (const bool ended : {false, true}) {
     network::records::StampRalliesResponse record;
@@ -120,7 +120,7 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   ButtonOfScreen("ButtonBack").Click();
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
 
-  // The spots of a town whose map doesn't come.
+  // Moves the player to a town whose map can't be loaded.
   server.Misbehave({.path = "/geoblocks/", .times = 1 << 30, .status = 404});
   StandAt(tiles::Convert::WorldPositionToLocation(game.map->centre->centerLocation(), glm::vec2(9000, 0)));
   Rows<screens::ProgressRow>().front()->m_ButtonRow->Click();
@@ -135,7 +135,7 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   EXPECT_FALSE(game.map->rig->target().stagedMode());
 
   Rows<StampRallySpotItem>().front()->m_Button->Click();
-  ui::BackKey::instance()->PressBackKey();  // nobody has to wait for that
+  ui::BackKey::instance()->PressBackKey();  // goes back before the map is loaded
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
   EXPECT_FALSE(game.map->rig->target().stagedMode());
 }

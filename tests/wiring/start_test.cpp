@@ -37,7 +37,7 @@ class StartTest : public testing::Test {
     std::erase(text, '\n');
     return text;
   }
-  // The screen's button with this name, or below an object with it.
+  // Returns the screen's button with this name, or with a parent of this name.
   static engine::Button& Find(const std::string& name) {
     for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
       if (button->object().name == name || button->object().parent()->name == name) return *button;
@@ -126,7 +126,7 @@ TEST_F(StartTest, ReturnAfterTheNameAsksWhetherItIsRight) {
   EXPECT_THAT(game.Words(), HasSubstr(TextOf("PLAYER_MAKE_CONFIRM_TITLE")));
 }
 
-// However far away the title has looked from.
+// The new player must be fully visible, whatever the distance of the title's camera was.
 TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
   WholeGame game(server.address(), folder.path);
   RunUntilCountryIsSeen(game);
@@ -154,7 +154,7 @@ TEST_F(StartTest, TheParkIsThereBeforeTheNewPlayerIsSeen) {
   EXPECT_FALSE(isBuilding());
 }
 
-// In a window of any form, for a new player and for one who comes back.
+// The window may have any shape, and the player may be new or known.
 TEST_F(StartTest, TheTitleKeepsItsPartsApart) {
   for (const glm::ivec2 window : {glm::ivec2(400, 700), {1600, 1000}}) {
     engine::Screen::SetSize(window);
@@ -192,7 +192,7 @@ TEST_F(StartTest, TheTitleKeepsItsPartsApart) {
   }
 }
 
-// However long the title went round the town.
+// The camera of the title may have turned around the town for any time.
 TEST_F(StartTest, AWalkBeginsWithNorthAtTheTop) {
   WholeGame(server.address(), folder.path).RunUntilScreen("Home");
   WholeGame game(server.address(), folder.path);
@@ -204,7 +204,7 @@ TEST_F(StartTest, AWalkBeginsWithNorthAtTheTop) {
   EXPECT_NEAR(engine::DeltaAngle(yaw(), 0), 0, 1);
 }
 
-// Who was welcomed isn't stopped by another window.
+// The player has been welcomed before, so no other window interrupts the first walk.
 TEST_F(StartTest, NewPlayerIsAskedToWalkAsSoonAsTheMapIsThere) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
@@ -271,7 +271,7 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
     inputs[0]->Set(name);
     inputs[1]->Set(code);
     game.Press();
-    game.RunUntil([&] { return !game.InWindows<ui::MessageBox>().empty(); });  // done, or a question
+    game.RunUntil([&] { return !game.InWindows<ui::MessageBox>().empty(); });  // a question or the result
     Wait(game);
     if (!isAnswered) server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/players"});
     game.RunUntil([&] { return game.Press(), game.IsOpen("Home"); });
@@ -286,12 +286,12 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
     takeCode(old);
   }
   takeOver("new");
-  takeOver("new");  // who is there already
+  takeOver("new");  // has no effect, as the player is already there
   for (const bool isAnswered : {true, false}) {
     SCOPED_TRACE(isAnswered);
     const char* device = isAnswered ? "started" : "unanswered";
     WholeGame(server.address(), folder / device).RunUntilScreen("Home");
-    takeOver(device, isAnswered);  // in place of the player there
+    takeOver(device, isAnswered);  // replaces the device's player
   }
 
   const auto runUntilWords = [&](WholeGame& game, const char* textId) {
@@ -321,7 +321,7 @@ TEST_F(StartTest, CodeBringsThePlayerToAnotherDevice) {
   EXPECT_EQ(old.save.account.lostPlayerId, "");
 }
 
-// Of each kind of request that a start makes. The server has done what was asked for.
+// For each kind of request during a start, one reply gets lost. The server has done what it was asked.
 TEST_F(StartTest, EveryFirstAnswerMayBeLost) {
   std::string made;
   for (const bool isNew : {true, false}) {

@@ -4,7 +4,7 @@
 #include "screens/home/home_screen.h"
 #include "tests/wiring/on_the_map.h"
 
-// Who walks by the keys.
+// Tests walking with the keys.
 namespace wiring {
 namespace {
 
@@ -18,7 +18,7 @@ struct SteeringTest : OnTheMap {
   field::CameraController& rig() const { return *game.map->rig; }
 };
 
-// The frames of a busy machine.
+// The frames are as uneven as on a busy machine.
 TEST_F(SteeringTest, AKeyMovesTheFigureAtOnceAndEvenlyAndTheViewSoftly) {
   constexpr float kFrames[] = {.016f, .033f, .05f, .033f, .016f, .016f, .5f, .05f};
   game.steering = {.direction = {0, 1}};
@@ -35,7 +35,7 @@ TEST_F(SteeringTest, AKeyMovesTheFigureAtOnceAndEvenlyAndTheViewSoftly) {
       const float speed = step(seconds);
       if (pace == 0) pace = speed;
       EXPECT_NEAR(speed, engine::Walker::kPace, .1f);
-      EXPECT_NEAR(speed, pace, pace * .08f) << "after " << time << " s";  // whole milliseconds
+      EXPECT_NEAR(speed, pace, pace * .08f) << "after " << time << " s";  // inexact, as times are rounded
       EXPECT_GT(view, 0);
       if (time > 2) EXPECT_NEAR(view, pace, pace * .08f) << "after " << time << " s";
       time += seconds;
@@ -75,7 +75,7 @@ TEST_F(SteeringTest, TheBlocksOnTheWayAreVisited) {
   });
 }
 
-// As when a receiver is found.
+// When a receiver is found, it takes over from the keys, and the player walks on from the same place.
 TEST_F(SteeringTest, WhoPutsTheKeysAwayWalksOnFromThere) {
   game.steering = {.direction = {0, 1}, .fast = true};
   Pass(60);
@@ -112,7 +112,7 @@ TEST_F(SteeringTest, SettingOffBringsTheMapBackToThePlayer) {
                {"on the way", screens::FieldMode::Normal, field::kFirstZoom, true, false},
                {"for a block to paint", screens::FieldMode::Remote, 8, false, false}};
   auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
-  const auto whenCalm = [&] {  // the first steps lead to the next rank, which is celebrated
+  const auto whenCalm = [&] {  // waits for the end of messages, such as that about a new rank
     int calm = 0;              // frames
     game.RunUntil([&] {
       game.Press();

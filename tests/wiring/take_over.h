@@ -14,7 +14,7 @@ inline void RunUntilTitle(WholeGame& game) {
   });
 }
 
-// On the title: fills in the name and the code of a player on another device. The next press sends them.
+// Enters the name and the code of a player on another device, on the title. The next press sends them.
 inline void EnterCode(WholeGame& game, const std::string& name, const std::string& code) {
   for (auto* button : ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>()) {
     if (button->object().parent()->name == "TITLE_TAKE_OVER") button->Click();

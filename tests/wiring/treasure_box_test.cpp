@@ -43,7 +43,7 @@ struct TreasureBox : OnTheMap {
 
 TEST_F(TreasureBox, NewThingsAreExplainedOneByOne) {
   OpenBox({{kCandy, 1, true}, {kUnknown, 1, true}, {kAcorn, 2, true}});
-  for (const std::size_t shown : {2, 3}) {  // the stones come first
+  for (const std::size_t shown : {2, 3}) {  // 2 and 3, as the stones are shown first
     game.RunUntil([&] { return Detail() != nullptr && game.CanPress(); });
     EXPECT_EQ(Shown(), shown);
     EXPECT_FALSE(IsFinished());
@@ -71,7 +71,7 @@ TEST_F(TreasureBox, ATapSkipsWhatGoesByItselfButNotAtOnce) {
   EXPECT_EQ(Detail(), nullptr);
 }
 
-// The server hears that they have been seen, and a candy does what it says.
+// The server is told that the player has seen the new items, and a candy has its usual effect.
 TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   state::GameWork& state = game.state->work;
   std::make_shared<network::services::Debug::DebugAddItem>()->Post({"", kCandy, 1}, nullptr);
@@ -82,7 +82,7 @@ TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   game.RunUntil([&] { return game.CanPress(); });
   game.RunUntil([&] { return !candy()->isNew; });
   const float radius = state.circle().radius();
-  game.Press();  // "Use"
+  game.Press();  // presses "Use"
   game.RunUntil([&] { return game.Words().find("サークルが広がりました") != std::string::npos; });
   EXPECT_EQ(state.circle().radius(), radius + 10);
   EXPECT_EQ(candy(), nullptr) << "it was the only one";
@@ -111,7 +111,7 @@ TEST_F(TreasureBox, AClothMakesTheItemBoxLarger) {
   EXPECT_EQ(open(), "no") << "there was only one";
 }
 
-// What they have shown so far, and the rest, added up.
+// In the end, the screen shows the total of all boxes.
 TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
   auto& boxes = game.state->work.boxes();
   boxes.Add({{"first", {1, {{kAcorn, 2}}, 3}},
@@ -140,8 +140,8 @@ TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
   RunUntilMap();
 }
 
-// Two that wait around the figure: what the golden one holds flies to it afterwards, the other goes up in a
-// puff, for the bag had no room.
+// Two boxes wait next to the player's figure. Afterwards, the content of the golden one flies to the figure.
+// The other one vanishes in a puff, as the bag had no room.
 TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
   const auto& models = *game.map->boxObjects;
   const auto standing = [&] {
@@ -155,7 +155,7 @@ TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
   game.RunUntilScreen("TreasureBoxOpening");
   EXPECT_THAT(standing(), testing::UnorderedElementsAre(600003001, 600002001));
   game.RunUntil([] { return HasButton("ButtonNext"); });
-  ui::BackKey::instance()->PressBackKey();  // in a hurry
+  ui::BackKey::instance()->PressBackKey();  // skips the other boxes
   game.RunUntil([] { return IsFinished(); });
   EXPECT_EQ(standing().size(), 2u) << "they wait for the player";
   ButtonOfScreen("ButtonBack").Click();
@@ -182,10 +182,10 @@ TEST(TreasureBoxes, WhoeverEndsTheGameSeesTheOthersAtTheNextStart) {
   EXPECT_EQ(left[0].reward.freeWalkStoneCount, 9);
 }
 
-// The player can't leave before everything has come out. Until then the block takes no touches.
+// The player can't leave before everything has come out. Until then, the block of the box takes no taps.
 TEST_F(TreasureBox, TheBackKeyWaitsForTheBox) {
   field::CityBlockManager& city = *game.map->city;
-  std::string blockId;  // of a painted one, of which the server has nothing more to tell
+  std::string blockId;  // a painted block that can be tapped
   game.RunUntil([&] {
     city.ForEachBlock([&](const auto& block) {
       if (block.painted() && block.canCommunicate()) blockId = block.uniqId();

@@ -11,7 +11,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
 
-// What becomes of the files that a player drops on the game.
+// Tests what happens to files that a player drops on the game.
 
 namespace wiring {
 namespace {
@@ -21,7 +21,8 @@ constexpr std::int64_t kHour = 3600;
 constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
 
 struct WalkFilesTest : OnTheMap {
-  // To the east with a point a second, which began so long ago. Times without a zone are Japan's.
+  // Writes a walk to the east with a point per second. It began `ago` seconds ago. Times without a zone are
+  // those of Japan.
   std::filesystem::path Write(const std::string& name, std::int64_t ago, int seconds, double pace = 1.4,
                               const engine::GeoPoint& start = engine::kHomeTown,
                               const char* zone = "Z") const {
@@ -36,7 +37,7 @@ struct WalkFilesTest : OnTheMap {
     file << "</trkseg></trk></gpx>";
     return folder.path / name;
   }
-  // All that can be read, in windows and on the map.
+  // Returns all visible text, in windows and on the map.
   static std::string Words() {
     std::string words = WholeGame::Words();
     const auto& log = ui::InformationLogManager::instance()->object();
@@ -45,7 +46,7 @@ struct WalkFilesTest : OnTheMap {
     std::erase(words, '\n');
     return words;
   }
-  // Notices wait for those in a window.
+  // Closes windows until a condition is true. Notices wait while a window is open.
   void ReadUntil(const std::function<bool()>& done) {
     game.RunUntil([&] {
       if (done()) return true;
@@ -107,7 +108,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     EXPECT_LE(metres(), before + c.metres + kFewSteps);
     if (c.metres == 0) EXPECT_LE(painted(), blocks + 3) << "but for where the train set off";
     if (c.metres > 0) EXPECT_GT(painted(), blocks);
-    // The next words are to be new ones.
+    // Waits until the text has disappeared, as the next case may expect the same one.
     ASSERT_NO_THROW(ReadUntil([&] { return !Says(c.words); })) << Words();
   }
 }
@@ -138,17 +139,18 @@ TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {
       return metres() > before + expected;
     });
   };
-  for (const int day : {0, 1})  // a start that is abroad, too, says nothing
+  for (const int day : {0, 1})  // the chosen start has no effect, as it is abroad, too
     Drop(Write(fmt::format("{}.gpx", day), (day + 1) * kDay, 1200, 2.4, kHelsinki), kHelsinki);
   readUntil(2 * kMetres - 90);
-  // An export that begins later and goes on for longer is the same walk.
+  // This file overlaps with the first one but ends later, so only its second half is new.
   Drop(Write("later.gpx", kDay - 600, 1200, 2.4, kHelsinki + engine::GeoPoint{0, 600 * 2.4 / 91'700}));
   readUntil(2.5 * kMetres - 90);
   EXPECT_LT(metres(), before + 2.5 * kMetres + 90);
   EXPECT_EQ(questions, 1);
 }
 
-// What is walked before the answer counts, too. Nobody is asked twice, and the title knows the place as well.
+// In a walk abroad, the steps before the player's answer count, too. The question comes only once, and the
+// place is also known on the title screen after a restart.
 TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
   const auto carry = [&](double metresEast, const engine::Walker::Steering& steering = {}) {
     engine::Services::Current().location->ExchangeSource(std::make_unique<engine::Walker>(
@@ -165,7 +167,7 @@ TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
   constexpr double kWay = kSeconds * engine::Walker::kPace;
   for (int frame = 0; frame < kSeconds / game.kFrame; ++frame) game.engine.Step(game.kFrame);
   carry(kWay);
-  Drop(Write("day.gpx", 30 * kHour, 620, 2.4, kHelsinki));  // 900 m
+  Drop(Write("day.gpx", 30 * kHour, 620, 2.4, kHelsinki));  // a walk of 900 m
   ReadUntil([&] { return isAt(game.map->centre->playerLocation(), kWay) && !Says("日本の外"); });
   ReadUntil([&] { return metres() > before + 870 + kWay / 2; });
   std::destroy_at(&game);
@@ -180,7 +182,8 @@ TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
   });
 }
 
-// A receiver that is back needs a moment to know where it is: nobody wants to read of that.
+// A location receiver that is connected again needs a moment to find its position. The player isn't told
+// about that.
 TEST_F(WalkFilesTest, AnOutageIsToldOnceAndUntilItIsOver) {
   struct Device : engine::FixSource {
     explicit Device(Fault now, bool isFound) : state(now), knows(isFound) {}
@@ -214,7 +217,7 @@ TEST_F(WalkFilesTest, AnOutageIsToldOnceAndUntilItIsOver) {
   EXPECT_FALSE(Says("受信機がつながって"));
 }
 
-// On the title it is answered, and counted by the next run.
+// If a file is dropped on the title screen, the player is told that it will count once the game begins.
 TEST_F(WalkFilesTest, WaitForTheMap) {
   const auto title = [&] {
     std::destroy_at(&game);

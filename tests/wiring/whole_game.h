@@ -31,8 +31,8 @@
 #include "ui/roots/ui_root.h"
 #include "wiring/wiring.h"
 
-// One run of the program, from its start to its end, on a device without sound and, unless it is given a
-// renderer, without picture. Its folder outlives it.
+// One run of the program, from start to end, on a device without sound. There is no picture either, unless a
+// renderer is given. The folder remains afterwards.
 class WholeGame {
  public:
   static constexpr float kFrame = 1 / 30.f;
@@ -59,12 +59,12 @@ class WholeGame {
   }
   ~WholeGame() { engine.Quit(); }
 
-  // Frames in quick succession until something is true. Where the server takes its time, they slow down to
-  // real time: else its answers would come too late for the game.
+  // Runs frames in quick succession until a condition is true. If the server needs more time, they slow down
+  // to real time. Otherwise its replies would come too late for the game.
   void RunUntil(const std::function<bool()>& done) {
     constexpr int kSoon = 60;
 #ifdef WALKMAP_SANITIZED
-    constexpr std::chrono::seconds kPatience(240);  // everything takes several times as long
+    constexpr std::chrono::seconds kPatience(240);  // with sanitizers, everything takes several times as long
 #else
     constexpr std::chrono::seconds kPatience(60);
 #endif
@@ -78,7 +78,7 @@ class WholeGame {
       engine.Step(kFrame);
     }
   }
-  // Until the screen is there and the fade has gone.
+  // Runs the game until the screen is open and the fade has ended.
   void RunUntilScreen(const std::string& name) {
     RunUntil([&] {
       if (IsOpen(name)) return true;
@@ -86,9 +86,9 @@ class WholeGame {
       return false;
     });
   }
-  // Until the player stands on the map and has read everything.
+  // Runs the game until the player stands on the map and has read everything.
   void RunUntilMap() {
-    int calm = 0;  // frames without a window, and without an answer that may bring one
+    int calm = 0;  // frames without a window, and without a request that may open one
     RunUntil([&] {
       calm = IsOpen("Home") && InWindows<engine::Button>().empty() && asking == 0 ? calm + 1 : 0;
       Press();
@@ -96,10 +96,10 @@ class WholeGame {
     });
   }
   static bool IsOpen(const std::string& name) { return flow().sequenceName() == name && Cover() == 0; }
-  // How much the fade hides of the screen.
+  // Returns how much of the screen the fade hides.
   static float Cover() { return ui::Fade::instance()->m_Image->colour().a; }
 
-  // All words of the windows, without line breaks.
+  // Returns all words of the windows, without line breaks.
   static std::string Words() {
     std::string words;
     for (const auto* window : InWindows<ui::Dialog>())
@@ -107,16 +107,16 @@ class WholeGame {
     std::erase(words, '\n');
     return words;
   }
-  // Presses that by which the game goes on: the last button of a window, or of a box that was found on the
-  // way, or what leads on from the title and from the making of a player, who agrees to everything and takes
-  // what is offered.
+  // Presses the button that continues the game. This is the last button of a window or of a treasure box, or
+  // the one that leads on from the title and the creation of a player. The player agrees to everything, and
+  // accepts all offers.
   static void Press() {
     auto buttons = InWindows<engine::Button>();
     const auto onScreen = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     if (buttons.empty() && (IsOpen("TreasureBoxOpening") || IsOpen("GachaBoxOpening"))) buttons = onScreen;
     std::erase_if(buttons, [](auto* button) { return !TakesHits(button->object()); });
     if (!buttons.empty()) return buttons.back()->Click();
-    if (!InWindows<ui::Dialog>().empty() || Cover() > 0) return;  // it comes or goes
+    if (!InWindows<ui::Dialog>().empty() || Cover() > 0) return;  // waits while a window opens or closes
     for (auto* button : onScreen) {
       const std::string& name = button->object().name;
       if (name != "ButtonStart" && name != "ButtonConfirmation" && name != "ButtonDecide") continue;
@@ -124,12 +124,12 @@ class WholeGame {
       if (button->isUsable() && TakesHits(button->object())) return button->Click();
     }
   }
-  // Whether a window is open that can be answered: none that still comes, or goes.
+  // Whether an open window can be answered. Windows that are opening or closing don't count.
   static bool CanPress() {
     return std::ranges::any_of(InWindows<engine::Button>(),
                                [](auto* button) { return TakesHits(button->object()); });
   }
-  // As long as its screen neither moves nor waits.
+  // Whether an object takes taps. It doesn't while its screen moves or waits.
   static bool TakesHits(const engine::Object& object) {
     const auto* group = object.Get<engine::CanvasGroup>();
     return (group == nullptr || group->takesHits()) &&
@@ -146,7 +146,7 @@ class WholeGame {
   }
   static app::SequenceManager& flow() { return *app::SequenceManager::instance(); }
 
-  // The last to go: no download may write after its folder has been removed.
+  // Destroyed last, as no download may write after its folder has been removed.
   std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { framework::Client::Use(nullptr); }};
   int speaksJapanese = ::setenv("LC_ALL", "ja_JP.UTF-8", 1);
   save::PlayerSave save;
@@ -157,9 +157,9 @@ class WholeGame {
   engine::Ui ui{input};
   engine::Walker::Steering steering;
   engine::Services services;
-  state::Game* state = nullptr;     // what it is played with
-  const field::Map* map = nullptr;  // and where
-  int asking = 0;                   // frames since the server was asked
+  state::Game* state = nullptr;
+  const field::Map* map = nullptr;
+  int asking = 0;  // frames since a request began to wait for its reply
   std::map<engine::AudioOutput::Voice, engine::RecordedOutput::Heard> heard;
   engine::AudioKit audio{engine, std::make_unique<engine::RecordedOutput>(heard)};
 };

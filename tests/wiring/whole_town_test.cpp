@@ -13,7 +13,7 @@
 namespace wiring {
 namespace {
 
-// The last blocks of Toshima, an island that is one town without quarters.
+// Tests the last blocks of Toshima, an island that is a single town without quarters.
 struct WholeTown : OnTheMap {
   static constexpr char kTown[] = "m13362", kQuarter[] = "q-715";
   static constexpr engine::GeoPoint kPlace{34.5205, 139.2795};
@@ -44,11 +44,11 @@ struct WholeTown : OnTheMap {
     const auto* paint = game.state->work.blockPaints().Find(level, id);
     return paint != nullptr ? paint->percent.value_or(-1) : -1;
   }
-  // On the label over the map.
+  // Waits until the label of a region on the map shows this percentage.
   void RunUntilShown(const std::string& region, float distance, const std::string& percent) {
     game.RunUntil([&] {
       game.Press();
-      game.map->rig->zoom().SetIdealAmountZ(-distance);  // again, where something was told in between
+      game.map->rig->zoom().SetIdealAmountZ(-distance);  // again, as a message may have changed the zoom
       const auto* label = game.map->regionNames->live().Find(region);
       return label != nullptr && label->isShown() && label->m_TextPercent->text() == percent;
     });
@@ -58,13 +58,14 @@ struct WholeTown : OnTheMap {
 TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
   PaintTheOthers();
   StandAt(kPlace);
-  // One after the other, once all that are left can be seen. Meanwhile the player's circle paints some, too.
+  // Paints the blocks one after another, once all remaining ones are visible. The player's circle also paints
+  // some.
   const auto isLeft = [](const field::CityBlock&) { return true; };
   const auto isNext = [](const field::CityBlock& block) {
     return block.selected() && block.canCommunicate();
   };
   const auto isUnknown = [](const field::CityBlock& block) { return !block.initialized(); };
-  // The map stands still while a new rank or a whole area is told.
+  // Whether the game has announced that the area is complete.
   bool isCelebrated = false;
   const auto press = [&] {
     isCelebrated |= game.Words().find("エリア達成！利島村") != std::string::npos;
@@ -75,7 +76,7 @@ TEST_F(WholeTown, IsToldAlikeEverywhereAndWholeWithItsLastBlock) {
     std::string id;
     game.RunUntil([&] {
       auto& selection = game.map->city->selection();
-      if (!selection.remoteMode()) selection.SetRemoteMode(true);  // it ends with each chest that is opened
+      if (!selection.remoteMode()) selection.SetRemoteMode(true);  // again, as opened chests end this mode
       press();
       const auto next = Blocks(isNext);
       if (!next.empty() && Blocks(isUnknown).empty()) id = next.front()->uniqId();

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Analytics = Analytics;
 
-// Writes down what the service is told; texts in quotes, numbers without.
+// Records the events as text, with quotes around strings but not around numbers.
 struct Record : engine::Analytics {
   void Start(std::function<void(bool)>) override {}
   void LogEvent(const std::string& event, const std::vector<Parameter>& parameters) override {

@@ -10,7 +10,7 @@ using namespace engine;
 TEST_F(CanvasTest, TheWheelIsSeenOnlyByThoseWhoWait) {
   Object& sign = Instantiate("sign", root.get(), BuildBusySign);
   const auto isSeen = [&] { return sign.Get<CanvasGroup>()->alpha() > 0; };
-  for (int wait = 0; wait < 3; ++wait) {  // each is short
+  for (int wait = 0; wait < 3; ++wait) {  // waits that are too short to show the sign
     sign.SetActive(true);
     Frame(6);
     EXPECT_FALSE(isSeen());

@@ -14,7 +14,7 @@
 
 namespace app {
 
-// The screen flow over plain screens that note what they are told. "Plain" is a template without one.
+// The screen flow with simple screens that log each call. "Plain" is a template without a screen.
 struct Screens {
   class Screen : public SequenceBase {
    public:

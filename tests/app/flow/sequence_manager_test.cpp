@@ -37,7 +37,7 @@ TEST_F(SequenceManagerTest, ScreenLeftForAnotherComesBackAsItWas) {
   EXPECT_EQ(flow.GetBackParameters(), nullptr);
 }
 
-// Else an impatient player would take away what the next screen goes back to.
+// Pressing the back key during a change would remove the screen to which the change returns.
 TEST_F(SequenceManagerTest, BackKeyIsNotHeardDuringAChange) {
   flow.changeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
   for (const char* name : {"Home", "Shop", "Spot"}) Enter(name, true);
@@ -88,8 +88,8 @@ TEST_F(SequenceManagerTest, WhoeverDoesntWaitForAScreenIsBackOnTheOneBefore) {
   }
 }
 
-// The call runs beside the steps of the change; its end reaches the screen that it was made for, and no
-// other.
+// The server call of a screen runs in parallel with the change. Its reply must reach only the screen that
+// made the call.
 TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
   std::map<std::string, std::pair<std::function<void()>, std::function<void()>>> calls;
   for (const std::string name : {"Quick", "Slow", "Other"}) {
@@ -117,7 +117,6 @@ TEST_F(SequenceManagerTest, ServerCallOfTheScreen) {
   EXPECT_THAT(TakeLog(), ElementsAre("Other no answer", "Other Open"));
 }
 
-// A screen may go on without the reply, but only then.
 TEST_F(SequenceManagerTest, ALateReplyHoldsOnlyWhoNeedsIt) {
   std::function<void()> reply;
   for (const bool waits : {true, false}) {
@@ -133,7 +132,7 @@ TEST_F(SequenceManagerTest, ALateReplyHoldsOnlyWhoNeedsIt) {
   }
 }
 
-// However a change goes, the back key works afterwards and there is no more than one screen.
+// After each kind of change, the back key works and only one screen exists.
 TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
   const struct {
     const char* next;
@@ -143,7 +142,7 @@ TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
     SCOPED_TRACE(fmt::format("{} {}", c.next, c.stack));
     Enter("Start");
     const std::size_t before = count();
-    backKey.Lock();  // by a window of the screen that doesn't get to unlock it
+    backKey.Lock();  // a window locks the key, and closes with the screen before it can unlock it
     const auto held = ui::BackKey::Hold();
     Enter(c.next, c.stack);
     EXPECT_FALSE(backKey.isLocked());
@@ -152,7 +151,7 @@ TEST_F(SequenceManagerTest, EveryChangeEndsUnlocked) {
     Settle();
     EXPECT_FALSE(backKey.isLocked());
     backKey.Lock();
-    EXPECT_TRUE(backKey.isLocked());  // so it had not sunk below zero
+    EXPECT_TRUE(backKey.isLocked());  // a lock count below zero would make this fail
     backKey.Unlock();
   }
 }
@@ -167,7 +166,7 @@ TEST_F(SequenceManagerTest, AnUnknownScreenClosesNothing) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-// A change that is overwritten in any of its frames leaves nothing behind.
+// A change may be replaced by another one in any of its frames. Nothing of the first one must remain.
 TEST_F(SequenceManagerTest, OverwrittenInAnyFrame) {
   flow.changeScene = [](const std::string&) -> engine::Steps { co_await engine::Seconds{.2f}; };
   for (int frame = 0; frame < 25; ++frame) {
@@ -207,7 +206,8 @@ TEST_F(SequenceManagerTest, OverwrittenFromWithinACallOfTheScreen) {
   }
 }
 
-// It must not lock the player in: the back key works again, and what is asked for next takes its place.
+// A screen that never finishes loading must not trap the player: the back key works again, and the next
+// requested screen takes its place.
 TEST_F(SequenceManagerTest, ScreenThatNeverGetsReady) {
   Enter("Home");
   notReady = {"Stuck"};
@@ -225,7 +225,7 @@ TEST_F(SequenceManagerTest, ScreenThatNeverGetsReady) {
               ElementsAre("Stuck Close", "Home Bootstrap back", "Home with what Home left", "Home Open"));
 }
 
-// The answers that a change waits for are lost when the game is torn down.
+// When the game is torn down, the replies that a change waits for never arrive.
 TEST_F(SequenceManagerTest, AResetThatWaitsForTheRunningChangeIsNotHeldUp) {
   notReady = {"Stuck"};
   Add("Asking", FadeGroup::Map, [](auto, auto) {});

@@ -10,7 +10,7 @@ using testing::Optional;
 
 struct Case {
   const char *received, *resolved;
-  std::optional<int> version;  // what the link asks for; none: nothing to follow
+  std::optional<int> version;  // the version that the link asks for; none if the link must be ignored
 };
 
 constexpr char kLaunch[] = "https://walkmap.example/app/launch?forceUseClientVersion=5&from=poster";

@@ -19,7 +19,7 @@ struct PlatformTest : testing::Test {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Options options;
     options.dataDir = folder;
-    options.window = {800, 600};  // of another form than the usual one
+    options.window = {800, 600};  // other proportions than the default
     options.seconds = seconds;
     return options;
   }
@@ -38,7 +38,7 @@ TEST_F(PlatformTest, TouchCountsWhereThePictureIsSeen) {
   EXPECT_EQ(engine::Input::Current().pointer(), glm::vec2(100, 550));
 }
 
-// Long enough for a window to come back, on a busy machine, too.
+// Runs for up to 3 seconds, so that a window can come back even on a busy machine.
 struct PutAwayTest : PlatformTest {
   PutAwayTest() : PlatformTest(3) {}
 
@@ -50,7 +50,7 @@ struct PutAwayTest : PlatformTest {
   }
 };
 
-// Its player works on with the mouse meanwhile.
+// Meanwhile, the mouse keeps sending events, as if the player worked in another window.
 TEST_F(PutAwayTest, TheGameGoesOnUnseenInItsOwnTimeAndIsDrawnAtOnceWhenItComesBack) {
   struct Shown : engine::Component {
     void OnUpdate() override {
@@ -109,14 +109,14 @@ TEST_F(WalkTest, AHeldKeyLeadsStraightOnWhileTheMapTurns) {
   EXPECT_NEAR(engine::Services::Current().location->heading(), 90, 5);
 }
 
-// The map comes to rest after the mouse has let go.
+// The map continues to turn for a moment after the mouse button has been released.
 TEST_F(WalkTest, AHeldKeyFollowsAHandThatTurnsTheMap) {
   engine::Input::Current().Inject(engine::MouseEvent{engine::MouseEvent::Press, {9, 9}});
   platform.Run();
   EXPECT_NEAR(engine::Services::Current().location->heading(), 150, 2);
 }
 
-// As a file manager drops one, and as a second start hands it over.
+// One file is dropped on the window, the other one comes from a second start of the program.
 TEST_F(PlatformTest, FilesWaitUntilTheyAreTaken) {
   SDL_Event drop{};
   drop.type = SDL_DROPFILE;
@@ -127,7 +127,7 @@ TEST_F(PlatformTest, FilesWaitUntilTheyAreTaken) {
   second.start = {34.5, 133.25};
   instance.HandOver(LinkOf(second));
   platform.Run();
-  const auto files = engine::OpenedFiles(folder.path / "state").waiting();  // as after a restart
+  const auto files = engine::OpenedFiles(folder.path / "state").waiting();  // read as after a restart
   ASSERT_EQ(files.size(), 2);
   const bool isDropFirst = !files[0].start;
   EXPECT_EQ(files[isDropFirst ? 0 : 1].path, "/walks/a b.gpx");

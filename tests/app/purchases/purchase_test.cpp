@@ -22,7 +22,7 @@ using enum PurchaseManager::FailureReason;
 constexpr char kStones[] = "walkmap.stones80";
 constexpr int kCount = 80;
 
-// A player with a store whose till answers at once.
+// A player with a store that answers each payment immediately.
 struct Buyer : testing::Test {
   Buyer() {
     game.SignUp();
@@ -32,7 +32,7 @@ struct Buyer : testing::Test {
     Start();
   }
 
-  // One run of the game, on the same device.
+  // Starts the game, on the same device each time.
   void Start() {
     const auto offer = [](const std::string& id) -> std::optional<engine::StoreProduct> {
       return engine::StoreProduct{id, id, "", 160, "JPY", "￥160", "", ""};
@@ -102,13 +102,13 @@ TEST_F(Buyer, GetsTheStonesBeforeItIsTold) {
   manager->PurchaseProduct(
       kStones, [this](const auto&) { ends.push_back(std::to_string(state->work.wallet().paidWalkStone())); },
       nullptr);
-  Buy();  // one at a time
+  Buy();  // refused, because the first purchase is still running
   EXPECT_THAT(End(), ElementsAre(Code(Deferred)));
   EXPECT_THAT(End(), ElementsAre("80"));
   EXPECT_FALSE(HasOpenPayment());
 }
 
-// The answer is lost, or the server fails: the same receipt is sent again.
+// When the reply is lost or the server fails, the game sends the same receipt again.
 TEST_F(Buyer, GetsThemThoughTheServerStumbles) {
   for (const auto kind : {server::Fault::LoseAnswer, server::Fault::Error, server::Fault::Reset}) {
     game.server.Misbehave({.kind = kind, .path = "/my/walkStonesShop"});
@@ -118,7 +118,7 @@ TEST_F(Buyer, GetsThemThoughTheServerStumbles) {
   EXPECT_EQ(PaidStones(), 3 * kCount);
 }
 
-// Maintenance, too many requests, another release: none of them says what became of the payment.
+// Replies about maintenance, too many requests, or a required update say nothing about the payment.
 TEST_F(Buyer, GetsThemThoughSomethingElseHasAnswered) {
   const std::pair<int, int> kNoAnswers[] = {{429, 1000}, {503, 1800}, {410, 1500}};
   int stones = 0;
@@ -136,7 +136,7 @@ TEST_F(Buyer, GetsThemThoughSomethingElseHasAnswered) {
   }
 }
 
-// The money comes back and the game goes on, whatever the reason.
+// The player gets the money back and the game goes on, for each reason of a refusal.
 TEST_F(Buyer, IsToldOnceOfEachRefusal) {
   const auto isToldOnTheMap = [&] {
     const auto news = state->work.announces().Dequeue();
@@ -164,7 +164,7 @@ TEST_F(Buyer, IsToldOnceOfEachRefusal) {
   EXPECT_TRUE(game.dialogs.empty());
 }
 
-// After any number of frames.
+// The game dies after any number of frames, and starts again.
 TEST_F(Buyer, LosesAndDoublesNothingWhereverTheGameDies) {
   constexpr int kDeaths = 200;
   int interrupted = 0;

@@ -72,7 +72,7 @@ TEST_F(AssetBundlesTest, ResourceComesFromItsBundleOrItsFoldersOrTheGame) {
     Await(1);
     EXPECT_THAT(std::exchange(words, {}), ElementsAre(c.word)) << c.path;
   }
-  // The bundle named like the path goes first, though it lacks the asset.
+  // A bundle that is named like the path takes precedence, even if it lacks the asset.
   Load("Other/Whole");
   Await(1);
   EXPECT_THAT(words, ElementsAre("nothing"));
@@ -82,7 +82,7 @@ TEST_F(AssetBundlesTest, OneDownloadForAllAndNoneWhileItIsInUse) {
   server.Add("pack", {"Words/a", "Words/b"}, {"shared"});
   server.Add("shared", {});
   Start(server.url());
-  bundles.LoadAssetBundle("pack");  // joins those who need it
+  bundles.LoadAssetBundle("pack");  // the requests below join this download
   EXPECT_EQ(bundles.waitingCount(), 2u);
   Load("Pack/a");
   Load("Pack/b");
@@ -91,7 +91,7 @@ TEST_F(AssetBundlesTest, OneDownloadForAllAndNoneWhileItIsInUse) {
   bundles.cache.Clear();
   held.pop_back();
   Load("Pack/a");
-  EXPECT_EQ(words.size(), 3u);  // within the call
+  EXPECT_EQ(words.size(), 3u);  // already loaded when the call returns
   EXPECT_EQ(server.TakeRequests("pack"), 1);
   EXPECT_EQ(server.TakeRequests("shared"), 1);
   held.clear();
@@ -138,7 +138,7 @@ TEST_F(AssetBundlesTest, FinalisedManagerForgetsWhatWasUnderWay) {
   EXPECT_FALSE(bundles.isInitialized());
   retry();
   EXPECT_EQ(bundles.waitingCount(), 0u);
-  Start(server.url());  // after a restart of the game
+  Start(server.url());  // the game is restarted
   Load("Pack/a");
   Await(1);
   EXPECT_THAT(words, ElementsAre("a"));
@@ -165,7 +165,7 @@ TEST_F(AssetBundlesTest, DiskServesOnlyWholeFilesOfTheSameVersion) {
   bundles.FinalizeAssetBundle();
   server.Add("pack", {"Words/b"});
   Start(server.url() + "/");
-  EXPECT_EQ(fetch(), 0);  // the manifest has the same address, so it is the old one
+  EXPECT_EQ(fetch(), 0);  // the manifest has the same address, so the old one comes from the disk
   framework::FileCache::ClearCacheAll();
   bundles.FinalizeAssetBundle();
   Start(server.url());
@@ -214,7 +214,7 @@ TEST_F(AssetBundlesTest, ThereIsMoreUntilAllLiesOnTheDisk) {
   EXPECT_FALSE(bundles.HasMore());
 }
 
-// Banners of events and offers.
+// Banners of events and offers are pictures from the game server.
 TEST_F(AssetBundlesTest, PicturesOfTheGameServerAreKeptOnceTheyWereSeen) {
   const std::string banner = "Textures/EventBanner/walk_together";
   std::optional<server::GameServer> game;

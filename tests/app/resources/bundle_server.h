@@ -13,7 +13,7 @@
 
 namespace app {
 
-// An asset server on a loopback port that counts what it is asked for and fails when told to.
+// An asset server on a loopback port. It counts the requests, and fails on demand.
 class BundleServer {
  public:
   BundleServer() {
@@ -32,11 +32,11 @@ class BundleServer {
         response.status = 404;
       }
     });
-    server_.set_keep_alive_max_count(1);  // stops at once
+    server_.set_keep_alive_max_count(1);  // idle connections would delay the stop
     server_.set_tcp_nodelay(true);
     port_ = server_.bind_to_any_port("127.0.0.1");
     thread_ = std::thread([this] { server_.listen_after_bind(); });
-    while (!server_.is_running()) std::this_thread::yield();  // one that doesn't run yet can't be stopped
+    while (!server_.is_running()) std::this_thread::yield();  // a server can be stopped only once it runs
     List();
   }
   ~BundleServer() {
@@ -55,7 +55,7 @@ class BundleServer {
     if (name.find('.') != name.npos) manifest_.variants.push_back(name);
     List();
   }
-  // The next answer for a bundle.
+  // Adds an answer for a bundle. Such answers are used up before the regular one.
   void Fault(const std::string& name, int status, const std::string& body) {
     std::lock_guard lock(mutex_);
     faults_[name].emplace_back(status, body);

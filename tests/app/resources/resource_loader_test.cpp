@@ -9,7 +9,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Word = std::shared_ptr<std::string>;
 
-// Everything below "Words/" is a word, and below "Textures/Icons/Items/" a picture, but for "missing".
+// Provides words below "Words/" and pictures below "Textures/Icons/Items/", except those named "missing".
 struct ResourceLoaderTest : testing::Test {
   ResourceLoaderTest() {
     auto& catalogue = engine::Catalogue::Current();
@@ -52,7 +52,7 @@ TEST_F(ResourceLoaderTest, StaysLoadedAsLongAsSomebodyHasIt) {
   Resource::Load<std::string>("Words/a", [&](const Word& word) { held = word; });
   engine.Step(0);
   Resource::Load<std::string>("Words/a", Note());
-  EXPECT_THAT(TakeLog(), ElementsAre("a"));  // within the call
+  EXPECT_THAT(TakeLog(), ElementsAre("a"));  // already loaded when the call returns
   EXPECT_EQ(made, 1);
   held = nullptr;
   Resource::Load<std::string>("Words/a", Note());
@@ -88,7 +88,7 @@ TEST_F(ResourceLoaderTest, TexturesAreSharedAndScreensForgetTheirOwn) {
   EXPECT_FALSE(textures.Load(TextureLoader::GetFullPath("", TextureLoader::TextureKind::IconItems),
                              note("never"), false));
 
-  // Still loading when the screen goes.
+  // The screen closes before its texture has loaded, so it must not be notified.
   textures.Load(item, note("of the screen"), true);
   textures.UnloadAllDependsOnSequence();
   engine.Step(0);
@@ -97,11 +97,11 @@ TEST_F(ResourceLoaderTest, TexturesAreSharedAndScreensForgetTheirOwn) {
   textures.Load(item, note("screen"), true);
   textures.Load(item, note("map"), false);
   textures.Load("Textures/Icons/Items/missing", note("missing"), false);
-  textures.UnloadAllDependsOnSequence();  // the map still waits
+  textures.UnloadAllDependsOnSequence();  // the map needs the same texture, so it still loads
   engine.Step(0);
   EXPECT_THAT(TakeLog(), ElementsAre("screen", "map", "missing: nothing"));
 
-  // It stays, whoever goes.
+  // The loader keeps the texture, although nothing uses it any more.
   made = 0;
   const std::string path = item;
   textures.Unload(item);

@@ -22,7 +22,7 @@ using engine::PlaybackStatus;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// The game's own sounds and tables, heard by the test, and a server with the sound packs.
+// Plays the game's own sounds and records what would be heard. A server provides the sound packs.
 class SoundTest : public testing::Test {
  protected:
   SoundTest() {
@@ -54,7 +54,7 @@ class SoundTest : public testing::Test {
     for (int frame = 0; frame < seconds * 30 - .5; ++frame) client.engine.Step(1 / 30.f);
   }
   PlaybackStatus StatusOf(const SoundManager::Handle& handle) { return kit.StatusOf(handle->playBack); }
-  // How loud everything is that is heard now.
+  // Returns the gain of each sound that is playing.
   std::vector<float> Gains() const {
     std::vector<float> gains;
     for (const auto& [id, voice] : heard) {
@@ -111,7 +111,7 @@ TEST_F(SoundTest, MusicGoesOnOrGivesWaySoftly) {
   Run(.5);
   EXPECT_TRUE(heard[1].stopped);
 
-  // Back again at once: the first piece is fading out, and what fades out doesn't go on.
+  // The music changes back quickly. The first piece is still fading out, so it starts anew.
   sounds.Play("BGM_FIELD_01", false);
   const auto again = sounds.Play("BGM_NIGHT", false);
   EXPECT_NE(again, night);
@@ -205,7 +205,7 @@ TEST_F(SoundTest, InstallsThePacksWhateverTheServerAnswersFirst) {
   EXPECT_FALSE(fs::exists(folder / "6"));
   EXPECT_EQ(StatusOf(sounds.Play("BGM_FIELD_01")), PlaybackStatus::Playing);
 
-  // The next time nothing is fetched.
+  // After a restart, the same sounds are installed from the disk, without the server.
   sounds.Release();
   server.Stop();
   Initialize();

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
 
-// A list of so many items; answers when the test says so.
+// A list of `count` items, which answers when the test calls Answer().
 struct List : IPaging<int, int, std::string> {
   void GetPaging(int limit, int offset, OnFinish onFinish) override {
     requests.emplace_back(limit, offset);
@@ -48,7 +48,7 @@ TEST_F(PagingRequestTest, AsksForEachPacketOnceAsItComesIntoSight) {
   EXPECT_THAT(delivered, ElementsAre(-1, -1, 90, 180));
 }
 
-// After a jump, too, nothing in sight stays away.
+// Even after a jump in the list, all visible items must be loaded.
 TEST_F(PagingRequestTest, AsksForThePacketOfAnItemAndSoonForTheNext) {
   pages->Initialize(30, 1, begin);
   list->Answer();

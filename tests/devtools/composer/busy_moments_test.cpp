@@ -12,10 +12,10 @@
 namespace engine {
 namespace {
 
-// The game's own sounds, played by the game's own kit and written down instead of heard. Figures are LUFS.
+// Plays the game's own sounds with its audio kit, and measures what would be heard. Figures are LUFS.
 class BusyMoments : public testing::Test {
  protected:
-  static constexpr double kMost = -14;  // in any 0.4 seconds
+  static constexpr double kMost = -14;  // upper limit for any 0.4 seconds
 
   BusyMoments() {
     kit.files().BindFolder("assets/sound/resident", "Sounds/Resident/");
@@ -25,7 +25,7 @@ class BusyMoments : public testing::Test {
                                    "Sounds/Packs/CueSheet_Battle", "Sounds/Packs/CueSheet_Field"}) {
       EXPECT_TRUE(kit.AddCueSheet(path.substr(path.rfind('/') + 1), path + ".json", path + ".ogg"));
     }
-    kit.SetCategoryVolume("BGM", .7f);  // as the settings are at first
+    kit.SetCategoryVolume("BGM", .7f);  // default volume of the music
     music.fader = SoundSource::Fader();
   }
 
@@ -43,7 +43,7 @@ class BusyMoments : public testing::Test {
     for (int frame = 0; frame < seconds * MixedOutput::kFrames; ++frame)
       engine.Step(1.f / MixedOutput::kFrames);
   }
-  // What was heard since the last time.
+  // Returns the loudness of everything since the last call.
   composer::Loudness Heard() {
     EXPECT_LT(std::abs(*std::ranges::max_element(heard.samples, {}, [](float s) { return std::abs(s); })),
               .98f);
@@ -71,7 +71,7 @@ TEST_F(BusyMoments, FanfaresStandOverPaintingOverButtonsOverMusic) {
   Heard();
   const std::vector<std::pair<double, std::vector<std::string>>> places{
       {kButtons, {"SE_DECIDE", "SE_CANCEL", "SE_SYSTEM_OPTION", "SE_FAIL", "SE_POPUP_MESSAGE", "SE_MONEY"}},
-      {kMenus, {"SE_MENU_OPEN", "SE_MENU_CLOSE"}},  // each after a button
+      {kMenus, {"SE_MENU_OPEN", "SE_MENU_CLOSE"}},  // quieter, as the sound of a button comes before them
       {kPainting,
        {"SE_OPEN_BLOCK", "SE_OPEN_BLOCK_MULTI", "SE_HARVEST", "SE_GET_CHEST", "SE_APPEAR_PLACE",
         "SE_MAGIC_LIGHT_CHARGE_3"}},
@@ -85,7 +85,7 @@ TEST_F(BusyMoments, FanfaresStandOverPaintingOverButtonsOverMusic) {
   }
 }
 
-// The tap and what it does are one thing.
+// The player hears the sound of a button together with that of the menu which it opens or closes.
 TEST_F(BusyMoments, MenusComeAndGoAsQuietlyAsButtons) {
   constexpr double kLouderThanOneButton = -20.5;
   for (const auto& [tap, pause, menu] :
@@ -111,12 +111,12 @@ TEST_F(BusyMoments, ManyBlocksAreOneSoundThatGrowsGently) {
   EXPECT_GT(loudness.back(), loudness.front() + 1);
 }
 
-// Everything that may meet, over the music at its loudest.
+// Plays the sounds that may coincide in the busiest moments, over the music.
 TEST_F(BusyMoments, AreNeverTooLoud) {
   for (const char* song : {"BGM_FIELD_01", "BGM_NIGHT"}) {
     Play(song);
     Run(2);
-    // In a new town, with a wide circle.
+    // The player paints a wide circle in a new town.
     Play("SE_CANCEL");
     Play("SE_OPEN_BLOCK", 40);
     Play("SE_APPEAR_PROPS", 40);
@@ -127,7 +127,7 @@ TEST_F(BusyMoments, AreNeverTooLoud) {
     Play("SE_INFO_LOG");
     Run(3);
     EXPECT_LT(Heard().loudest(), kMost);
-    // A Wow.
+    // The player uses a Wow, which paints all blocks around at once.
     Play("SE_MAGIC_LIGHT_CHARGE_3");
     Play("SE_ZOOM_IN");
     Run(.6);
@@ -135,7 +135,7 @@ TEST_F(BusyMoments, AreNeverTooLoud) {
     Play("SE_ZOOM_OUT");
     Run(.1);
     Play("SE_APPEAR_PROPS", 21);
-    // It has finished an area and brought a rank.
+    // The Wow completes an area and brings the next rank.
     Play("ME_RANK_UP");
     Run(1.6);
     Play("SE_OPEN_AREA_COMPLETED");

@@ -9,10 +9,10 @@
 
 namespace engine {
 
-// Writes down what a sound card would play, frame by frame.
+// Mixes all sounds into a track, frame by frame, as a sound card would play them.
 class MixedOutput final : public AudioOutput {
  public:
-  static constexpr int kFrames = 60;  // a second
+  static constexpr int kFrames = 60;  // frames per second
 
   explicit MixedOutput(composer::Track& track) : track_(track) {}
 
@@ -44,7 +44,7 @@ class MixedOutput final : public AudioOutput {
   }
 
  private:
-  static constexpr float kEachSide = .596f;  // of a mono sound, as the sound library spreads it
+  static constexpr float kEachSide = .596f;  // share of a mono sound in each channel, as in the sound library
 
   struct VoiceState {
     std::vector<std::int16_t> samples{};
@@ -54,7 +54,7 @@ class MixedOutput final : public AudioOutput {
     float gain = 0, wanted = 0;
   };
 
-  // False: it is over.
+  // Returns false once the sound has ended.
   static bool Mix(VoiceState& voice, float* to, std::size_t length) {
     if (voice.paused) return true;
     const float step = (voice.wanted - voice.gain) / static_cast<float>(length);

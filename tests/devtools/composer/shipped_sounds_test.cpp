@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// What the composer wrote into the repository. A broken sound would be an error in the log.
+// The sounds that the composer wrote into the repository. A broken one would log an error.
 class ShippedSounds : public testing::Test {
  protected:
   ShippedSounds() {

@@ -23,7 +23,7 @@ struct FrameDisplayTest : testing::Test {
 
 TEST_F(FrameDisplayTest, SaysHowFastTheGameRuns) {
   using Clock = std::chrono::steady_clock;
-  std::chrono::duration<float> longest{0};  // from one frame to the next
+  std::chrono::duration<float> longest{0};  // longest time between two frames
   display.ShowRate(true);
   for (int i = 0; i < 60; ++i) {
     const auto begin = Clock::now();

@@ -34,7 +34,6 @@ struct MenuTest : wiring::OnTheMap {
     }
     throw std::runtime_error("no entry " + name);
   }
-  // As a developer does who tries it once.
   void Use(engine::Object& entry) {
     if (auto* control = entry.GetInChildren<ui::Switch>()) {
       for (int i = 0; i < 2; ++i) {
@@ -75,7 +74,7 @@ TEST_F(MenuTest, EveryEntryCanBeTriedOverTheRunningGame) {
     for (std::size_t i = 0; i < entries.size(); ++i) {
       SCOPED_TRACE(page->object().name + ": " + entries[i]->name);
       if (entries[i]->name == "SpotDetail") {
-        Click("Places", "Sapporo");  // where there are some
+        Click("Places", "Sapporo");  // Sapporo is a place that has spots
         FindSpot();
       }
       Open(*page);
@@ -176,7 +175,7 @@ TEST_F(MenuTest, APlaceIsReachedAtOnceAndTheMapGoesOnThere) {
     const auto position = wiring::LocationOfPlayer(*game.map).position;
     return position && framework::MapMath::CalculateDistanceHubeny(*position, kSapporo) < 1;
   });
-  FindSpot();  // the town around the new place has come
+  FindSpot();  // succeeds once the town around the new place has loaded
 }
 
 }  // namespace

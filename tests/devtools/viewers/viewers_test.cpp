@@ -95,14 +95,14 @@ TEST_F(ViewersTest, AnActionMovesTheFigureAndPlaysItsEffects) {
 
 TEST_F(ViewersTest, AnEffectStandsAsItsActionSays) {
   Viewer& viewer = Open("ActionViewer");
-  Run(60);  // the camera has come to rest
+  Run(60);  // time for the camera to come to rest
   auto& figure = *viewer.object().GetInChildren<FigureReceiver>();
   engine::Object& node = *figure.object().Find(kMiddle);
   const glm::quat pitch = engine::FromEuler({90, 0, 0}), toCamera = field::TurnToCamera(node.position());
   struct {
     const char* what;
     field::EffectParameter parameter;
-    float height;  // of the part that it is at
+    float height;  // height of the part to which the effect is attached
     glm::quat rotation;
   } const cases[] = {
       {"as the part was", {.name = "510100501", .rotation = pitch}, 4, engine::FromEuler({0, 30, 0}) * pitch},
@@ -279,7 +279,7 @@ TEST_F(ViewersTest, APictureThatCantBeReadSaysSo) {
 TEST_F(ViewersTest, APathAndAScaleCanBeTyped) {
   const auto folder = engine::Services::Current().folders.data / "far" / "away";
   std::filesystem::create_directories(folder);
-  const std::string head("\0\0\2\0\0\0\0\0\0\0\0\0\2\0\1\0\30\0", 18);  // 2 x 1 pixels of 24 bits
+  const std::string head("\0\0\2\0\0\0\0\0\0\0\0\0\2\0\1\0\30\0", 18);  // a TGA picture of 2 x 1 pixels
   ASSERT_TRUE(engine::WriteFile(folder / "two.TGA", head + "blubgr"));
   Viewer& viewer = Open("PictureViewer");
   const auto type = [&](const char* row, const std::string& text) {
@@ -314,7 +314,7 @@ TEST_F(ViewersTest, ASearchFindsBothKindsOfKana) {
 
 TEST_F(ViewersTest, ASearchNarrowsTheList) {
   Selector& models = *Open("ModelViewer").m_Selector;
-  models.Search("pRoP 1");  // also 10 to 16
+  models.Search("pRoP 1");  // also finds props 10 to 16
   for (int i = 0; i < 8; ++i) {
     models.Step(1);
     EXPECT_THAT(models.names()[models.chosen()], testing::StartsWith("Prop 1"));

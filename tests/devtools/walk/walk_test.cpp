@@ -55,19 +55,19 @@ TEST_F(GuideTest, StandsStillUntilItIsToldToGoOrToLeave) {
 }
 
 struct MapWalkTest : wiring::OnTheMap {
-  static constexpr glm::vec2 kPlace{150, 600};  // on the screen
+  static constexpr glm::vec2 kPlace{150, 600};  // where the test clicks, in pixels of the screen
 
   MapWalkTest() {
     engine::Object::Create("Tools").Add<MapWalk>(*game.map).metresPerSecond = 20;
-    // The first steps lead to the next rank, which is celebrated in front of the map.
-    int free = 0;  // frames
+    // Waits until no window covers the map: the first steps raise the player's rank, which opens one.
+    int free = 0;  // frames without a window at kPlace
     game.RunUntil([&] {
       game.Press();
       free = engine::EventSystem::Current().IsOverUi(kPlace) ? 0 : free + 1;
       return free > 90;
     });
   }
-  // A click with Shift, to which the mouse may be dragged.
+  // Clicks while Shift is held. The mouse may be dragged in between.
   void Click(const glm::vec2& drag = {0, 0}) {
     game.input.Inject(KeyEvent{engine::Key::LeftShift, true});
     game.input.Inject(MouseEvent{MouseEvent::Press, kPlace});
@@ -92,7 +92,7 @@ TEST_F(MapWalkTest, AClickOnTheMapLeadsThereThroughAReset) {
   Click();
   ASSERT_TRUE(MapWalk::instance()->guide().isGoing());
   Step();
-  // Everything in the world is placed anew meanwhile.
+  // The game may move the origin of its coordinates during a walk.
   game.map->centre->ResetGameCenter({300, 200});
   game.RunUntil([] { return !MapWalk::instance()->guide().isGoing(); });
   const GeoPoint target = engine::Services::Current().location->GetData().place;

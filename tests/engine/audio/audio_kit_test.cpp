@@ -65,7 +65,7 @@ TEST_F(AudioKitTest, PlaybackEndsAfterItsOwnLength) {
   Run(0.2);
   EXPECT_EQ(kit.StatusOf(id), PlaybackStatus::Removed);
   EXPECT_EQ(source.status(), SoundSource::Status::Stop);
-  EXPECT_FALSE(heard[1].stopped);  // the card rings it out by itself
+  EXPECT_FALSE(heard[1].stopped);  // the sound has ended by itself
 }
 
 TEST_F(AudioKitTest, StartTimeIsSilenceBeforeTheCue) {
@@ -83,7 +83,7 @@ TEST_F(AudioKitTest, StartTimeIsSilenceBeforeTheCue) {
 TEST_F(AudioKitTest, FaderLetsOneSongTakeThePlaceOfTheOther) {
   source.fader = SoundSource::Fader{.fadeIn = 1000, .fadeOut = 1000};
   const PlaybackId first = source.Play("song");
-  Run(10);  // it loops
+  Run(10);  // longer than the song, which loops
   EXPECT_EQ(kit.StatusOf(first), PlaybackStatus::Playing);
   EXPECT_FLOAT_EQ(heard[1].mix.gain, 0.5f);
 
@@ -240,10 +240,10 @@ TEST_F(AudioKitTest, WhatIsBrokenOrMissingStaysSilent) {
   EXPECT_FALSE(kit.AddCueSheet("bad", "sound/sheet.sounds", "sound/sheet.sounds"));
   EXPECT_FALSE(kit.HasCueSheet("bad"));
   EXPECT_FALSE(kit.RegisterProject("sound/far.project"));
-  EXPECT_NE(kit.FindCategory("SE"), nullptr);  // the old project stays
+  EXPECT_NE(kit.FindCategory("SE"), nullptr);  // the failed call keeps the old project
 }
 
-// OpenAL's own driver without a card plays in real time, so this one waits a little.
+// Without a sound card, OpenAL's null driver plays in real time, so this test waits a little.
 TEST(SoundCard, TakesAsManyVoicesAsItCanAndFreesThoseThatAreOver) {
   setenv("ALSOFT_DRIVERS", "null", 1);
   const auto card = OpenSoundCard();

@@ -45,7 +45,8 @@ TEST_F(BinderTest, DamagedPackIsAnErrorThatCanBeUnbound) {
   const std::string whole = PackArchive({{"a", std::string(3000, 'x')}, {"b", "y"}});
   std::string flipped = whole;
   flipped[20] = '!';
-  // The digits of its size (3000, in octal) in another order: the checksum still holds.
+  // Writes a far too large file size into the archive's header. It has the same digits as the right one (3000
+  // in octal), so that the checksum still matches.
   const std::string endless = std::string(whole).replace(124, 11, "56700000000");
   for (const std::string& bytes : {std::string("<html>not found</html>"), std::string(), flipped, endless,
                                    whole.substr(0, 2000), whole.substr(0, 3584)}) {

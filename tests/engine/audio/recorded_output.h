@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Remembers what would be heard.
+// An audio output that records the sounds instead of playing them.
 class RecordedOutput final : public AudioOutput {
  public:
   struct Heard {
@@ -28,10 +28,10 @@ class RecordedOutput final : public AudioOutput {
   void Stop(Voice voice) override { voices.at(voice).stopped = true; }
   void SetListener(const glm::vec3&, const glm::vec3&, const glm::vec3&) override {}
   bool Update() override { return !std::exchange(isNew, false); }
-  bool isNew = false;  // a device that has taken over from another
+  bool isNew = false;  // whether a new device has taken over
 };
 
-// A WAV file with so many seconds of a quiet tone.
+// Returns a WAV file with a quiet tone of the given length.
 inline std::string Tone(double seconds) {
   const auto count = static_cast<std::uint32_t>(seconds * 8000);
   std::string samples;

@@ -19,7 +19,7 @@ inline void PrintTo(const Area& a, std::ostream* out) {
 
 constexpr float kFrame = 1 / 30.f;
 
-// A screen of 400 by 600 pixels with one canvas, and characters as wide as high.
+// A screen of 400 by 600 pixels with one canvas. All characters are squares.
 class CanvasTest : public testing::Test {
  protected:
   CanvasTest() {
@@ -30,7 +30,7 @@ class CanvasTest : public testing::Test {
   }
   ~CanvasTest() override { Font::Use(nullptr); }
 
-  // A rectangle by its lower left corner on the screen.
+  // Creates a rectangle at the given place on the screen.
   template <class T = Graphic>
   T& Make(std::string name, Area place, Object* parent = nullptr) {
     Object& object = Object::Create(std::move(name), parent != nullptr ? parent : root.get());

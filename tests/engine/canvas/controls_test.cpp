@@ -73,7 +73,7 @@ TEST_F(ControlsTest, AToggleGroupKeepsOneOn) {
   toggles[0]->SetSilently(true);
   EXPECT_THAT(story, IsEmpty());
   Tap({60, 10});
-  Tap({60, 10});  // the only one stays on
+  Tap({60, 10});  // the last active toggle can't be switched off
   EXPECT_THAT(story, ElementsAre("1 on", "0 off"));
   EXPECT_EQ(group.on(), toggles[1]);
   group.allowsNone = true;
@@ -100,7 +100,7 @@ TEST_F(ControlsTest, ASliderFollowsFingerAndCode) {
   slider.Set(10);
   slider.SetRange(0, 5);
   EXPECT_THAT(values, ElementsAre(5, 8, 10, 5));
-  Press({195, 10});  // at the handle's left half: it doesn't jump
+  Press({195, 10});  // a press on the left half of the handle doesn't move it
   EXPECT_THAT(values.size(), 4u);
   Press({155, 10});
   EXPECT_THAT(slider.value(), FloatEq(4));
@@ -185,7 +185,7 @@ TEST_F(InputFieldTest, WritesThroughAnInputMethod) {
   EXPECT_EQ(field->text(), "や");
   EXPECT_EQ(field->label->text(), "やまd");
   Hit(Key::Backspace);
-  Hit(Key::Return);  // both belong to the input method
+  Hit(Key::Return);  // the input method takes both keys, not the field
   EXPECT_TRUE(field->isFocused());
   Compose("");
   Write("山田");
@@ -329,7 +329,7 @@ TEST_F(InputFieldTest, LimitsAndFiltersCountCharacters) {
   EXPECT_EQ(field->text(), "1234");
 }
 
-// Typed, pasted and composed.
+// Text may reach the limit of a field when it is typed, pasted or composed.
 TEST_F(InputFieldTest, WhatFindsNoRoomIsTold) {
   std::vector<std::size_t> told;
   field->onFull.Add([&](std::size_t characters) { told.push_back(characters); });
@@ -407,7 +407,7 @@ TEST_F(InputFieldTest, KeysMoveThroughLinesAndWords) {
   };
   field->multiLine = true;
   field->label->rect().SetSize({50, 60});
-  field->SetSilently("散歩の途中で見た\nab c");  // 散歩の|途中で見た|ab c
+  field->SetSilently("散歩の途中で見た\nab c");  // wraps into three lines: 散歩の|途中で見た|ab c
   field->Focus();
   for (const auto& [from, held, key, to] : std::vector<Case>{{1, {}, Key::End, 3},
                                                              {6, {}, Key::Home, 3},
@@ -438,7 +438,7 @@ TEST_F(InputFieldTest, KeysMoveThroughLinesAndWords) {
 TEST_F(InputFieldTest, ADoubleClickTakesAWord) {
   field->SetSilently("散歩の途中");
   field->Focus();
-  for (const float x : {31.f, 49.f}) {  // at its left, and at its right end
+  for (const float x : {31.f, 49.f}) {  // the left and the right end of 途中
     Tap({150, 20});
     Tap({x, 20});
     EXPECT_EQ(field->anchor(), field->caret());
@@ -496,14 +496,14 @@ TEST_F(InputFieldTest, TheInputMethodLearnsWhereTheWordStands) {
   EXPECT_FLOAT_EQ(keyboard->top - keyboard->caret->y, 12) << "a line";
   field->multiLine = true;
   field->label->rect().SetSize({50, 60});
-  Compose("東京都庁舎前", 0, 6);  // や|東京都庁舎|前
+  Compose("東京都庁舎前", 0, 6);  // wraps into three lines: や|東京都庁舎|前
   EXPECT_FLOAT_EQ(keyboard->top - keyboard->caret->y, 24) << "both lines";
 }
 
 TEST_F(InputFieldTest, EditsInTheMiddle) {
   field->SetSilently("あいうえ");
   Tap({100, 20});
-  Press({21, 35});  // before う, by ten units a character
+  Press({21, 35});  // before う, as characters are ten units wide
   Release({21, 35});
   Write("x");
   EXPECT_EQ(field->text(), "あいxうえ");

@@ -86,7 +86,7 @@ TEST_F(DrawingTest, GroupsFadeAndHiddenGraphicsAreLeftOut) {
 }
 
 TEST_F(DrawingTest, OneThatAppearsAsAnotherGoesMovesNoThird) {
-  const auto logo = Picture(600, 16);  // too large to share a mesh with the paper
+  const auto logo = Picture(600, 16);  // too large to share a texture with the paper
   std::vector<CanvasGroup*> labels;
   for (const float x : {0, 100, 200}) {
     Object& paper = Make("paper", {{x, 0}, {x + 10, 10}}).object();
@@ -139,7 +139,7 @@ struct Shape {
   Image::Type type;
   float fill;
   std::size_t vertices;
-  Area bounds;  // of 100 × 50 units from 0, 0
+  Area bounds;  // the area that is drawn of an image of 100 × 50 units
 };
 void PrintTo(const Shape& s, std::ostream* out) { *out << s.what; }
 class Images : public DrawingTest, public testing::WithParamInterface<Shape> {};
@@ -166,7 +166,8 @@ TEST_F(DrawingTest, ARadialFillCoversItsPart) {
   auto& image = Make<Image>("a", {{0, 0}, {100, 50}});
   image.SetType(Image::Type::Filled);
   image.SetFillWay(Image::FillWay::Radial);
-  // By angle: of the square that the rectangle is stretched from.
+  // The fill amount is an angle in a square, which is then stretched to the rectangle. The covered part of
+  // the rectangle therefore differs a little from the amount.
   const std::pair<float, float> parts[] = {{.1f, .0908f}, {.25f, .25f}, {.5f, .5f}, {.8f, .7906f}, {1, 1}};
   for (const auto& [amount, part] : parts) {
     image.SetFillAmount(amount);
@@ -176,7 +177,7 @@ TEST_F(DrawingTest, ARadialFillCoversItsPart) {
     for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
       const glm::vec2 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                       c = mesh.positions[mesh.indices[i + 2]];
-      covered += ((c.x - a.x) * (b.y - a.y) - (b.x - a.x) * (c.y - a.y)) / 2;  // clockwise counts as above 0
+      covered += ((c.x - a.x) * (b.y - a.y) - (b.x - a.x) * (c.y - a.y)) / 2;  // clockwise is positive
     }
     EXPECT_THAT(covered, FloatNear(5000 * part, 1)) << amount;
   }

@@ -6,13 +6,13 @@
 
 namespace engine {
 
-// Canvases over a plain ground, drawn by the machine's OpenGL without a display.
+// Canvases over a plain background, rendered by OpenGL without a display.
 struct DrawnUi {
   DrawnUi(glm::ivec2 size, const Colour& ground) : display(size) {
     Screen::SetSize(size);
     Object::Create("eye").Add<Camera>().background = ground;
   }
-  // What the next frame looks like.
+  // Draws a frame and returns its picture.
   std::shared_ptr<Texture> Draw() {
     engine.Step(kFrame);
     return display.renderer->Read();

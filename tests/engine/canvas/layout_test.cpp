@@ -9,7 +9,7 @@ namespace {
 
 struct Row {
   std::string what;
-  float width;  // of the group; its children ask for 20, 40 and 20 and can shrink to half
+  float width;  // width of the group; its children prefer 20, 40 and 20, and can shrink to half of that
   LayoutGroup::Settings settings;
   std::vector<glm::vec2> places;  // left and right side of each child
 };
@@ -105,7 +105,7 @@ TEST_F(LayoutTest, AnObjectFitsItsTextAndItsGroupFollows) {
   text.SetText("あいうえお");
   Frame();
   EXPECT_FLOAT_EQ(column.object().Get<Rect>()->size().y, 12 + 10);
-  text.SetText("あいうえおかきくけこ");  // 100 units wide, with room for 90
+  text.SetText("あいうえおかきくけこ");  // needs 100 units, but the column has only 90
   Frame();
   EXPECT_FLOAT_EQ(column.object().Get<Rect>()->size().y, 24 + 10) << "the height follows from the width";
   EXPECT_FALSE(text.isWidthDrivenByLayout());

@@ -6,14 +6,14 @@ using namespace engine;
 
 namespace {
 
-// What a canvas looks like, pixel by pixel.
+// Compares the pixels of a drawn canvas with the expected colours.
 TEST(CanvasPicture, StandsUprightInItsColours) {
   const glm::ivec2 size(60, 40);
   DrawnUi screen(size, {0, 0, 0, 1});
   Object& root = Object::Create("Canvas");
   root.Add<Canvas>();
 
-  // Red and green above blue and white: once from the atlas, once by itself.
+  // The texture is red and green above blue and white. It is drawn once from the atlas and once by itself.
   for (int i = 0; i < 2; ++i) {
     auto texture = std::make_shared<Texture>(2, 2);
     texture->pixels = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255};

@@ -68,7 +68,8 @@ TEST_F(PlayerInputTest, WhatIsTypedReachesTheFieldAndTheArrowsRest) {
   EXPECT_FALSE(input.writing());
 }
 
-// It goes back from a window in which something is written, but not from words that are still composed.
+// Escape closes a window even while the player writes in it. While words are being composed, the key belongs
+// to the input method.
 TEST_F(PlayerInputTest, EscapeIsForTheGameUnlessAnInputMethodIsAtWork) {
   auto& field = Make("field", {{0, 0}, {100, 100}}).object().Add<InputField>();
   field.label = Make<Text>("label", {{0, 0}, {100, 100}}, &field.object());

@@ -32,10 +32,11 @@ struct Hovers : Component, EnterHandler, ExitHandler {
   void OnPointerExit(PointerEvent&) override { Tell(*this, "exit"); }
 };
 
-// A list that takes drags, with a row that takes presses and clicks, with a picture inside.
+// A gesture on a list that takes drags. The list has a row that takes presses and clicks, with a picture
+// inside.
 struct Gesture {
   std::string what;
-  std::vector<glm::vec2> way;  // pressed at the first point, released at the last
+  std::vector<glm::vec2> way;  // the finger presses at the first point and lifts at the last
   std::vector<std::string> events;
   bool atOnce = false, rowDrags = false;
 };
@@ -45,7 +46,7 @@ class PointerTest : public CanvasTest {
  protected:
   PointerTest() { story.clear(); }
   static std::vector<std::string> Told() { return std::exchange(story, {}); }
-  // At leisure: no double tap.
+  // Taps after a pause, so that it isn't a double tap.
   void TapAgain(glm::vec2 at) {
     Frame(15);
     Tap(at);
@@ -124,7 +125,7 @@ TEST_F(PointerTest, WhatWasDrawnLastIsHitFirst) {
   EXPECT_THAT(Told(), ElementsAre("front click", "back click", "back click", "below click"));
 }
 
-// The second tap of a double tap was meant for what the first one has taken away.
+// If the first tap of a double tap removes its object, the second one isn't a click on the object below.
 TEST_F(PointerTest, OneTapIsOneStep) {
   Object& below = Make("below", {{0, 0}, {400, 600}}).object();
   below.Add<Clicks>();
@@ -141,7 +142,7 @@ TEST_F(PointerTest, OneTapIsOneStep) {
   Tap({50, 50});
   EXPECT_THAT(Told(), ElementsAre("start click", "below click")) << "and after a moment";
 
-  // The same button may count up with every tap, or lead from page to page.
+  // Repeated taps on the same button count, as the button may increase a number or turn pages.
   Tap({50, 50});
   Tap({50, 50});
   ui.events.TurnPage();
@@ -158,7 +159,7 @@ TEST_F(PointerTest, NothingIsDecidedByATapThatWasMeantForWhatLayThereBefore) {
   question.Add<Decision>();
   question.SetActive(false);
   Tap({50, 50});
-  Frame(60);  // the answer of a server, say
+  Frame(60);  // the window with yes and no opens late, as after a request to the server
   question.SetActive(true);
   Frame(20);
   Tap({50, 50});
@@ -181,7 +182,7 @@ TEST_F(PointerTest, GroupsMasksAndFiltersLetHitsThrough) {
   button.Add<Clicks>();
   TapAgain({120, 120});
   auto& mask = window.Add<Mask>();
-  TapAgain({120, 120});  // outside the window's rectangle
+  TapAgain({120, 120});  // the button is cut off here by the mask of the window
   TapAgain({80, 80});
   mask.SetEnabled(false);
   auto& group = window.Add<CanvasGroup>();
@@ -223,7 +224,7 @@ TEST_F(PointerTest, TheFieldGetsWhatNoCanvasTakes) {
   EXPECT_THAT(Told(), ElementsAre("a click", "ground click"));
   EXPECT_EQ(hitAt, glm::vec3(1, 0, 2));
 
-  // There, a drag moves the view, whoever lies below it.
+  // On the map, a drag moves the view, even if it begins on an object that takes clicks.
   for (const glm::vec2 from : {glm::vec2(50, 50), glm::vec2(300, 300)}) {
     Press(from);
     Press(from + glm::vec2(0, 10));

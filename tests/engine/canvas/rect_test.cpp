@@ -7,7 +7,7 @@ namespace {
 struct Hanging {
   const char* how;
   glm::vec2 anchorMin, anchorMax, pivot, position, sizeDelta;
-  Area onScreen;  // in a parent that covers 100,100 to 300,200
+  Area onScreen;  // the rectangle on the screen, in a parent that covers 100,100 to 300,200
 };
 void PrintTo(const Hanging& h, std::ostream* out) { *out << h.how; }
 class RectTest : public CanvasTest {};

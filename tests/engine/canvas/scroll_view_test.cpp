@@ -10,7 +10,7 @@ using testing::FloatNear;
 
 namespace {
 
-// A view of 100 by 100 over a content of 100 by 300 that hangs from its top.
+// A view of 100 by 100 units. Its content of 100 by 300 units is aligned with its top.
 class ScrollTest : public CanvasTest {
  protected:
   ScrollTest() {
@@ -52,7 +52,7 @@ TEST_F(ScrollTest, DragsFollowTheFingerAndGiveWayAtTheEdge) {
   Press({90, 90});
   EXPECT_THAT(Y(), FloatEq(40)) << "sideways it stays";
   EXPECT_EQ(content->anchoredPosition().x, 0);
-  Press({50, -50});  // 100 below the beginning: beyond the top by 100
+  Press({50, -50});  // 100 units below the first press, which pulls the content 100 units beyond its top
   EXPECT_THAT(Y(), FloatNear(-100 * (1 - 1 / 1.55f), .01f));
   Release({50, -50});
   Frame(40);
@@ -90,7 +90,7 @@ TEST_F(ScrollTest, AFlickGlidesOnAndATouchStopsIt) {
   EXPECT_THAT(Y(), FloatEq(stopped));
 }
 
-// 150 pixels in 70 ms, wherever the press falls within a frame.
+// The mouse moves by 150 pixels in 70 ms. The press may fall on any moment within a frame.
 TEST_F(ScrollTest, AQuickFlickOfTheMouseCountsFromItsPress) {
   constexpr double kSeconds = 1 / 60., kFlick = .07;
   content->SetSizeDelta({100, 3000});
@@ -179,7 +179,7 @@ TEST_F(ScrollTest, ArrowKeysMoveTheListBelowTheMouseOrAroundWhatIsSelected) {
 
   ui.events.Feed({.position = {390, 590}});
   Object& row = Make<InputField>("row", {{0, 0}, {100, 30}}, &content->object()).object();
-  row.Add<GraphicCast>();  // to be tapped
+  row.Add<GraphicCast>();  // makes the row a target for taps
   ui.events.Select(&row);
   press(Key::Down);
   EXPECT_THAT(Y(), FloatEq(20)) << "it moves the caret";

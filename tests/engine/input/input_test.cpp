@@ -16,7 +16,7 @@ class InputTest : public testing::Test {
  protected:
   void Frame() { engine.Step(1 / 30.f); }
   std::span<const Finger> fingers() const { return input.fingers(); }
-  // The turn of the line through both fingers since the last frame, in degrees.
+  // Returns by how many degrees the line through both fingers has turned since the last frame.
   float Twist() const {
     const glm::vec2 before = fingers()[0].previous - fingers()[1].previous;
     const glm::vec2 now = fingers()[0].position - fingers()[1].position;
@@ -61,11 +61,11 @@ TEST_F(InputTest, FingersKeepTheirIndexAndTimeUntilTheyLift) {
 
   input.Inject(TouchEvent{TouchEvent::Press, 72, {0, 0}});
   Frame();
-  EXPECT_EQ(fingers()[0].index, 0);  // the free place is taken again
+  EXPECT_EQ(fingers()[0].index, 0);  // the index of a lifted finger is used again
 }
 
-// The map's recognizer takes a pinch only from fingers that move apart while their middle rests, and only
-// when the first change is more than a quarter of a centimetre.
+// The map recognizes a pinch only if the fingers move apart while their middle rests, and only if the first
+// change is more than a quarter of a centimetre.
 TEST_F(InputTest, WheelPinchesRoundThePointerAndLiftsByItself) {
   input.Inject(MouseEvent{MouseEvent::Move, {271, 400}});
   input.Inject(WheelEvent{1});
@@ -119,7 +119,7 @@ TEST_F(InputTest, CtrlDragTwistsWithoutPinching) {
     input.Inject(MouseEvent{MouseEvent::Move, {x, 100}});
     Frame();
     const float twist = Twist();
-    EXPECT_TRUE(twist == 0 || twist >= 2) << twist;  // less would start a pinch instead
+    EXPECT_TRUE(twist == 0 || twist >= 2) << twist;  // the map would take a smaller turn for a pinch
     turned += twist;
     EXPECT_NEAR(Gap(), gap, 0.2f);
   }
@@ -187,7 +187,7 @@ TEST_F(InputTest, ArrowsDontWalkWhileATextIsWritten) {
 }
 
 TEST_F(InputTest, WindowEventsComeInPixelsFromTheBottomLeft) {
-  input.SetScreen({{540, 960}, 2, 0});  // a dense display that doesn't tell its size
+  input.SetScreen({{540, 960}, 2, 0});  // a dense display of unknown physical size
   EXPECT_GT(input.screen().pixelsPerCentimetre, 0);
 
   SDL_Event event{};
@@ -196,7 +196,7 @@ TEST_F(InputTest, WindowEventsComeInPixelsFromTheBottomLeft) {
   event.button.x = 100;
   event.button.y = 30;
   input.Handle(event);
-  event.button.which = SDL_TOUCH_MOUSEID;  // the same touch told a second time
+  event.button.which = SDL_TOUCH_MOUSEID;  // the same touch, reported a second time as a mouse event
   event.button.x = 200;
   input.Handle(event);
   event = {};
@@ -238,7 +238,7 @@ class InputMethodTest : public InputTest {
     event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
     input.Handle(event);
   }
-  // All that reaches a field in the next frame, what is still composed in brackets.
+  // Returns the text that reaches a field in the next frame, with composed text in brackets.
   std::string Typed() {
     Frame();
     std::string typed;
@@ -260,7 +260,7 @@ TEST_F(InputMethodTest, TellsWhatIsBeingConverted) {
 }
 
 TEST_F(InputMethodTest, ComposedWordsStayOnceWhenTheWindowIsLeft) {
-  const char* const kLong = "やまみちをあるいてとうげまで";  // comes in two pieces
+  const char* const kLong = "やまみちをあるいてとうげまで";  // so long that SDL sends it in two events
   for (const bool comesLater : {true, false}) {
     Compose(kLong);
     LoseFocus();
@@ -288,7 +288,7 @@ TEST_F(InputMethodTest, WhatAFieldHasKeptDoesntComeToTheNextOne) {
   Compose("さんぽ");
   EXPECT_EQ(Typed(), "[さんぽ]");
   input.StopWriting();
-  Press(SDLK_UP);  // walks
+  Press(SDLK_UP);  // the player walks with this key
   input.StartWriting({0, 100}, 20);
   Commit("さんぽ");
   EXPECT_EQ(Typed(), "");

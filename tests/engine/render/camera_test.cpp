@@ -28,19 +28,19 @@ void ExpectNear(const glm::vec3& a, const glm::vec3& b, float error = 1e-3f) {
 TEST_F(CameraTest, EastIsRightAndUpIsUpWhenItLooksNorth) {
   camera.fieldOfView = 90;
   struct Case {
-    glm::vec3 world, screen;  // pixels from the lower left corner, distance ahead
+    glm::vec3 world, screen;  // `screen`: pixels from the lower left corner, and distance
   };
   const Case cases[] = {
       {{0, 0, 10}, {200, 400, 10}},
-      {{5, 0, 10}, {400, 400, 10}},  // half as wide as high
+      {{5, 0, 10}, {400, 400, 10}},  // the view is half as wide as high
       {{0, 10, 10}, {200, 800, 10}},
-      {{0, 0, -10}, {200, 400, -10}},  // behind
+      {{0, 0, -10}, {200, 400, -10}},  // behind the camera
   };
   for (const auto& [world, screen] : cases) ExpectNear(camera.WorldToScreen(world), screen);
   ExpectNear(camera.WorldToViewport({5, 0, 10}), {1, .5f, 10});
 }
 
-// Also when it looks straight down.
+// The direction on the ground must also be right if the camera looks straight down.
 TEST_F(CameraTest, TellsWhereOnTheGroundAWayInThePictureLeads) {
   for (const float pitch : {0.f, 40.f, 90.f}) {
     for (const auto& [yaw, ahead] : {std::pair(0.f, glm::vec2(0, 1)), {90.f, {1, 0}}, {180.f, {0, -1}}}) {

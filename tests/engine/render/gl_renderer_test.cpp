@@ -22,11 +22,11 @@ constexpr int kSize = 32;
 const glm::vec4 kRed(1, 0, 0, 1), kGreen(0, 1, 0, 1), kBlue(0, 0, 1, 1);
 
 std::string Name(const std::uint8_t* p) {
-  const auto c = [](int v) { return v > 240 ? '1' : v < 15 ? '0' : 'h'; };  // h: about half
+  const auto c = [](int v) { return v > 240 ? '1' : v < 15 ? '0' : 'h'; };  // h: about half brightness
   return {c(p[0]), c(p[1]), c(p[2])};
 }
 
-// Draws with OpenGL ES 3.0 and looks at the pixels. Views go from -1 to 1.
+// Draws with OpenGL ES 3.0 and checks the pixels. View coordinates are -1 to 1.
 class GlRendererTest : public testing::Test, protected Offscreen {
  protected:
   GlRendererTest() : Offscreen({kSize, kSize}) { Screen::SetSize({kSize, kSize}); }
@@ -60,7 +60,7 @@ class GlRendererTest : public testing::Test, protected Offscreen {
     return view;
   }
 
-  // The colour at a place of the view, as zeros and ones.
+  // Returns the colour at a place of the view, with a 0, 1 or h for each channel.
   std::string At(float x, float y, const Target& target = {}) {
     const auto picture = renderer->Read(target);
     const int column = static_cast<int>((x + 1) / 2 * picture->width);
@@ -120,7 +120,7 @@ TEST_F(GlRendererTest, ManyItemsOfDifferentLookShareADraw) {
 
 TEST_F(GlRendererTest, OnlyFrontFacesShow) {
   auto mesh = Square();
-  std::swap(mesh->indices[1], mesh->indices[2]);  // the upper left half turned away
+  std::swap(mesh->indices[1], mesh->indices[2]);  // the upper left half faces away
   renderer->Draw(Cleared(), std::vector{Item(mesh, Coloured(kRed))});
   EXPECT_EQ(At(-.5f, .5f), "000");
   EXPECT_EQ(At(.5f, -.5f), "100");
@@ -158,7 +158,7 @@ TEST_F(GlRendererTest, ALargeMeshLooksLikeASmallOneAndGivesItsMemoryBack) {
 TEST_F(GlRendererTest, PicturesStandUprightAndFollowTheirChanges) {
   auto texture = std::make_shared<Texture>(1, 2);
   texture->filter = Filter::Point;
-  texture->pixels = {255, 0, 0, 255, 0, 0, 255, 255};  // red over blue
+  texture->pixels = {255, 0, 0, 255, 0, 0, 255, 255};  // a red pixel over a blue one
   auto material = std::make_shared<Material>();
   material->values.Set(ValueId("_MainTex"), texture);
   const std::vector items{Item(Square(), material)};
@@ -263,7 +263,7 @@ TEST_F(GlRendererTest, LightFallsByLayerAndFogByDistance) {
   View view = Cleared();
   view.lighting.ambient = {0, 0, 0};
   view.lighting.sources[0] = {{0, 0, 1}, {1, 0, 0}, 1 << 3};
-  view.lighting.sources[1] = {{0, 0, -1}, {0, 1, 0}, ~0u};  // from behind
+  view.lighting.sources[1] = {{0, 0, -1}, {0, 1, 0}, ~0u};  // light from behind
   DrawItem item = Item(mesh, lit);
   renderer->Draw(view, std::vector{item});
   EXPECT_EQ(At(0, 0), "000");
@@ -285,7 +285,7 @@ TEST_F(GlRendererTest, ThingsThatFaceTheCameraDo) {
   SceneDrawer drawer(*renderer);
   Object& eye = Object::Create("eye");
   eye.SetLocalPosition({10, 0, 0});
-  eye.SetLocalRotation(glm::quat(glm::vec3(0, glm::radians(-90.f), 0)));  // looks west
+  eye.SetLocalRotation(glm::quat(glm::vec3(0, glm::radians(-90.f), 0)));  // the camera looks west
   eye.Add<Camera>();
   Object& thing = Object::Create("thing");
 
@@ -323,7 +323,7 @@ TEST_F(GlRendererTest, PicturesMayOutliveTheRenderer) {
   renderer = nullptr;
 }
 
-// Sets a variable of the environment, or none, until the end of its scope.
+// Sets or removes an environment variable until the end of the scope.
 class Variable {
  public:
   Variable(const char* name, const char* value) : name_(name) {
@@ -350,7 +350,7 @@ class Variable {
 TEST(Window, SaysWhenThereIsNoDisplay) {
   const Variable display("DISPLAY", nullptr), wayland("WAYLAND_DISPLAY", nullptr),
       sockets("XDG_RUNTIME_DIR", nullptr);
-  // Left to choose, SDL would draw where nobody sees it.
+  // Without a given driver, SDL would choose one that draws invisibly.
   for (const char* driver : {"x11", static_cast<const char*>(nullptr)}) {
     const Variable chosen("SDL_VIDEODRIVER", driver);
     try {
@@ -362,7 +362,7 @@ TEST(Window, SaysWhenThereIsNoDisplay) {
   }
 }
 
-// An input method that was on would take the keys with which the player walks.
+// An active input method would take the keys with which the player walks.
 TEST(Window, BeginsWithoutAnInputMethod) {
   const Variable chosen("SDL_VIDEODRIVER", "offscreen");
   const Window window("test", glm::ivec2(kSize));

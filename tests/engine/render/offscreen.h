@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// A window drawn by the machine's OpenGL, without a display.
+// An invisible window, drawn by OpenGL without a display.
 struct Offscreen {
   explicit Offscreen(glm::ivec2 size) : window("test", size) {}
 
-  const int chosen = setenv("SDL_VIDEODRIVER", "offscreen", 1);  // before the window asks for it
+  const int chosen = setenv("SDL_VIDEODRIVER", "offscreen", 1);  // must be set before the window is created
   Window window;
   std::unique_ptr<Renderer> renderer = MakeGlRenderer();
 };

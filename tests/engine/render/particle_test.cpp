@@ -12,7 +12,7 @@ constexpr float kFrame = 1 / 32.f;
 
 class ParticleTest : public testing::Test {
  protected:
-  // Two seconds of particles that live for one.
+  // Creates an effect that emits particles for two seconds. Each of them lives for one second.
   static ParticleSystem& System(Object* parent = nullptr) {
     auto& system = Object::Create("effect", parent).Add<ParticleSystem>();
     system.duration = 2;

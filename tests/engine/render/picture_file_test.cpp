@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// Red rises to the right, green downwards.
+// Returns a picture in which red increases to the right, and green downwards.
 Texture Gradient(int width, int height) {
   Texture picture(width, height);
   for (int i = 0; i < width * height; ++i) {
@@ -49,7 +49,7 @@ TEST(Picture, ABrokenOneGivesNothing) {
     return data;
   };
   auto huge = png;
-  huge[16] = 0x7f;  // more than two thousand million pixels wide
+  huge[16] = 0x7f;  // the header claims a width of two thousand million pixels
   const std::string text = "<html>not found</html>";
   const std::pair<const char*, std::vector<std::uint8_t>> cases[] = {
       {"empty", {}},
@@ -71,18 +71,18 @@ TEST(Picture, ResizedKeepsItsLook) {
     ASSERT_EQ(resized->width, size);
     EXPECT_LT(Difference(Gradient(size, size), *resized), 10) << size;
   }
-  Texture dots(4, 1);  // black and white in turn
+  Texture dots(4, 1);  // black and white alternate
   for (int i = 0; i < 4; ++i) dots.pixels[i * 4] = i % 2 * 255;
   EXPECT_NEAR(Resized(dots, 1, 1)->pixels[0], 127, 2) << "a smaller picture is the mean, not a choice";
 }
 
-// A camera that was held upright writes lying pictures, and says so.
+// A camera that was held upright stores the picture on its side, and notes the orientation in the file.
 TEST(Picture, IsTurnedUpright) {
   const auto jpeg = EncodeJpeg(Gradient(48, 32), 95);
   struct Case {
     std::uint8_t orientation;
     int width;
-    glm::ivec2 red, green;  // corners with the most of it: 0 or 1 along each side, and none in the other
+    glm::ivec2 red, green;  // the corners that are purely red and purely green; y points down
   };
   for (const auto& [orientation, width, red, green] :
        {Case{1, 48, {1, 0}, {0, 1}}, Case{3, 48, {0, 1}, {1, 0}}, Case{6, 32, {1, 1}, {0, 0}},
@@ -104,7 +104,7 @@ TEST(Picture, IsTurnedUpright) {
   }
 }
 
-// As printers get them: cyan, magenta, yellow and black in place of light.
+// The file has the colours of a printer: cyan, magenta, yellow and black.
 TEST(Picture, OneOfInksHasItsColours) {
   const auto picture = ReadPicture(FIXTURES "/four_inks.jpg");
   ASSERT_NE(picture, nullptr);

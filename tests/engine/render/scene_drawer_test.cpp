@@ -19,7 +19,7 @@ std::shared_ptr<Mesh> Square() {
   return mesh;
 }
 
-// Notes what it was asked to draw.
+// A renderer that only records what it is asked to draw.
 class Notes : public Renderer {
  public:
   void AddShader(const std::string&, const Shader&) override {}

@@ -43,7 +43,7 @@ TEST(Volume, GrowsAndTurnsWithItsObject) {
   Engine engine;
   Volume& volume = Object::Create("volume").Add<Volume>(1.f, 6.f);
   volume.object().SetLocalScale({2, 2, 2});
-  volume.object().SetLocalRotation(FromEuler({90, 0, 0}));  // lies along z
+  volume.object().SetLocalRotation(FromEuler({90, 0, 0}));  // the volume lies along z
   const auto distance = volume.Enter({{0, 0, -20}, {0, 0, 1}});
   ASSERT_TRUE(distance);
   EXPECT_NEAR(*distance, 14, 1e-3f);

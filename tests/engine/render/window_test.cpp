@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 TEST(WindowPlace, LiesInSightWhateverHasBecomeOfTheScreen) {
-  constexpr glm::ivec2 kRoom{1920, 30}, kRoomSize{1280, 770};  // of a second screen, below a bar
+  constexpr glm::ivec2 kRoom{1920, 30}, kRoomSize{1280, 770};  // position and size of the remaining screen
   const struct {
     const char* what;
     WindowPlace left, now;

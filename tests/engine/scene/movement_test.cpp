@@ -14,8 +14,8 @@ TEST(Maths, RotationsFollowTheWorldsRules) {
     glm::vec3 euler, looksAlong;
   };
   const Case cases[] = {
-      {{0, 90, 0}, {1, 0, 0}},   // yaw: north to east
-      {{90, 0, 0}, {0, -1, 0}},  // pitch: down
+      {{0, 90, 0}, {1, 0, 0}},   // yaw turns from north to east
+      {{90, 0, 0}, {0, -1, 0}},  // pitch turns downwards
       {{45, 180, 0}, {0, -std::sqrt(.5f), -std::sqrt(.5f)}},
       {{330, 10, 20}, {}},
   };

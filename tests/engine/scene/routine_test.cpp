@@ -55,7 +55,7 @@ TEST_F(RoutineTest, EveryWaitTakesItsFrames) {
 }
 
 TEST_F(RoutineTest, AWaiterGoesOnInTheFrameTheOtherEnds) {
-  // The waiter stands before the one it waits for, and a third waits for the waiter.
+  // The second routine waits for one that starts after it, and a third waits for the second.
   Routine counted, waiter;
   std::vector<std::uint64_t> ends;
   const auto wait = [&](Routine& other) -> Steps {

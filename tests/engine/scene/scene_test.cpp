@@ -132,7 +132,7 @@ TEST_F(SceneTest, AnObjectIsEmptiedAlsoWhileItIsBeingDestroyed) {
   EXPECT_FALSE(child || late);
 }
 
-// As a screen takes its view along.
+// When the engine shuts down, a component may destroy other objects, as a screen does with its view.
 TEST(Engine, AtItsEndTheFirstObjectOutlivesWhatOthersDestroy) {
   struct Screen : Component {
     void OnDestroy() override { Destroy(*view); }

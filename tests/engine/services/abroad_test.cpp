@@ -22,10 +22,10 @@ GeoPoint From(const GeoPoint& place, double east, double north) {
   return place + GeoPoint{north / degree.north, east / degree.east};
 }
 
-// A square island with the home town in its middle.
+// Tests with a square island that has the home town in its middle.
 class AbroadTest : public testing::Test {
  protected:
-  static constexpr double kCoast = 30'000;  // metres from the middle
+  static constexpr double kCoast = 30'000;  // distance from the middle to each coast, in metres
 
   static bool IsLand(const GeoPoint& place) {
     const glm::dvec2 way = glm::abs(Way(kHomeTown, place));
@@ -44,7 +44,7 @@ class AbroadTest : public testing::Test {
     told = abroad->told;
     return fix.place;
   }
-  // On foot, with a position every ten metres or so.
+  // Walks from one point to the other, with a position about every ten metres.
   std::vector<GeoPoint> Go(const GeoPoint& from, const GeoPoint& to, Abroad::Walk& walk) {
     constexpr double kStep = 10;
     const int steps = static_cast<int>(Apart(from, to) / kStep);
@@ -80,7 +80,8 @@ TEST_F(AbroadTest, NothingIsLaidBeforeThePlayerHasSaidWhere) {
   EXPECT_TRUE(Make()->isWanted);
 }
 
-// To a town 20 km off, back, and over all coasts: by whatever way and in whatever order a place is reached.
+// The first walk leads to a town 20 km away, back, and across all coasts. A place must not depend on the
+// route, or on the order in which places are reached.
 TEST_F(AbroadTest, APlaceLiesInOnePlaceForGoodAndItsNeighboursBesideIt) {
   constexpr double kFar = 45'000;
   const GeoPoint corners[] = {kHelsinki,
@@ -140,7 +141,7 @@ TEST_F(AbroadTest, TheWayGoesOnAcrossTheDateLine) {
   EXPECT_NEAR(Apart(before, after), Apart({-16.8, 179.999}, {-16.8, 180.001}), 1);
 }
 
-// A phone's file may begin where it was switched off.
+// The file of a phone may begin with an old position, from where the phone was switched off.
 TEST_F(AbroadTest, AnOldPositionDoesNotCarryTheWalkAlong) {
   Abroad::Walk file{kHomeTown, kHomeTown};
   Lay(kParis, file, time);
@@ -150,11 +151,12 @@ TEST_F(AbroadTest, AnOldPositionDoesNotCarryTheWalkAlong) {
   EXPECT_NEAR(Apart(way.front(), way.back()), 2000, 20);
 }
 
-// Wherever he had last stood, and with a file for each journey. None paints a second time what another has.
+// Without a chosen start, a walk abroad is moved to land near the player's last position. Each recorded file
+// gets land that no earlier one has used.
 TEST_F(AbroadTest, WhoHasNotSaidWhereBeginsNearbyOnNewLand) {
   const struct {
     GeoPoint last;
-    double farthest;  // metres
+    double farthest;  // largest distance between the last position and the new start, in metres
   } cases[] = {{kHomeTown, 0},
                {From(kHomeTown, kCoast, 0), 4500},
                {From(kHomeTown, 1.5 * kCoast, 0), 0.5 * kCoast + 5000}};
@@ -181,7 +183,7 @@ TEST_F(AbroadTest, WhoHasNotSaidWhereBeginsNearbyOnNewLand) {
   }
 }
 
-// Each time with a file that holds the first walk, too.
+// For each case, the game starts again and reads the first walk once more.
 TEST_F(AbroadTest, WhoChoosesAnotherStartWalksThereFromThenOn) {
   const GeoPoint other = From(kHomeTown, 0, 12'000);
   const struct {
@@ -206,7 +208,7 @@ TEST_F(AbroadTest, WhoChoosesAnotherStartWalksThereFromThenOn) {
   EXPECT_EQ(Lines(), 2);
 }
 
-// It told where each day lay. A line may also be cut short.
+// The file of earlier versions lists where each day was placed. Its last line may be incomplete.
 TEST_F(AbroadTest, TheEarlierFileStillCounts) {
   constexpr std::int64_t kToday = kNow / kDay;
   const GeoPoint first = From(kHomeTown, 9000, 0);

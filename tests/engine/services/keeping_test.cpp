@@ -53,7 +53,7 @@ TEST_F(KeepingTest, PreferencesKeepTheirTypesAndForgetWhatIsDeleted) {
   EXPECT_EQ(p.Get<float>("odd"), 0.1f);
   EXPECT_EQ(p.Get<std::int32_t>("rank"), -2147483647);
   EXPECT_EQ(p.Get<std::string>("name"), "あるく \"人\"\n");
-  EXPECT_EQ(p.Get<std::int32_t>("name", 5), 5);  // another type
+  EXPECT_EQ(p.Get<std::int32_t>("name", 5), 5);  // the default, as `name` was stored as a string
   EXPECT_FALSE(p.Has("old"));
   EXPECT_FALSE(p.Has("unsaved"));
 }
@@ -62,7 +62,7 @@ TEST_F(KeepingTest, PreferencesSurviveBeingKilledInTheMiddleOfAWrite) {
   std::minstd_rand random(7);
   int last = 0;
   for (int round = 0; round < 60; ++round) {
-    int saved[2];  // the child tells when it has saved once, however slow the machine is
+    int saved[2];  // a pipe on which the child reports its first save, however slow the machine is
     ASSERT_EQ(pipe(saved), 0);
     const pid_t child = fork();
     if (child == 0) {
@@ -108,7 +108,7 @@ TEST_F(KeepingTest, FullDiskIsSaidOnceAndLeavesTheOldFileWhole) {
   EXPECT_EQ(FilePreferences(file).Get<std::string>("name"), "short");
   EXPECT_TRUE(p.Flush());
   EXPECT_EQ(FilePreferences(file).Get<std::string>("name").size(), 5000u);
-  EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1);  // nothing half-written stays
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder.path), {}), 1);  // no incomplete file remains
 }
 
 TEST_F(KeepingTest, AFileThatGrowsKeepsItsLinesOnAFullDisk) {
@@ -151,7 +151,7 @@ TEST_F(KeepingTest, SecretsAreClosedToOthersAndStayOutOfLogs) {
   EXPECT_EQ(Rights(closed), 0700u);
   EXPECT_EQ(Rights(closed / "secrets.json"), 0600u);
 
-  chmod(closed.c_str(), 0755);  // copied back from somewhere
+  chmod(closed.c_str(), 0755);  // as if the folder had been copied from elsewhere
   chmod((closed / "secrets.json").c_str(), 0644);
   FileProtectedStore store(closed);
   EXPECT_EQ(Rights(closed), 0700u);

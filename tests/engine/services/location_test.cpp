@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::int64_t kStart = 1714550400000;
 
-// On a ball, by the haversine formula: good to half a percent.
+// Returns the distance on a sphere by the haversine formula, which is accurate to half a percent.
 double Metres(const GeoPoint& a, const GeoPoint& b) {
   constexpr double kRadian = std::numbers::pi / 180;
   const double y = std::sin((b.latitude - a.latitude) * kRadian / 2);
@@ -72,7 +72,7 @@ TEST(Track, IsReplayedWithItsOwnTimes) {
     times.push_back(fix.time - kStart);
     latitudes.push_back(fix.place.latitude);
   }
-  // The points out of the world or out of order are left out; at the end the player stands.
+  // Points with invalid coordinates or in the wrong order are skipped. At the end, the player stands still.
   EXPECT_EQ(times, (std::vector<std::int64_t>{0, 8000, 8800, 60000, 61000, 62000}));
   EXPECT_EQ(latitudes, (std::vector<double>{34.5960, 34.5961, 34.5962, 34.5962, 34.5962, 34.5962}));
   EXPECT_FLOAT_EQ(track.points().back().heading, 90);
@@ -84,7 +84,7 @@ TEST(Track, ShippedWalkEndsWhereItBegan) {
   EXPECT_LT(Metres(track.points().front().place, track.points().back().place), 10);
   for (std::size_t i = 1; i < track.points().size(); ++i) {
     const Fix &a = track.points()[i - 1], &b = track.points()[i];
-    EXPECT_LT(Metres(a.place, b.place) / static_cast<double>(b.time - a.time) * 1000, 2) << i;  // nobody runs
+    EXPECT_LT(Metres(a.place, b.place) / static_cast<double>(b.time - a.time) * 1000, 2) << i;  // m/s
   }
 }
 
@@ -94,8 +94,8 @@ TEST(Track, DrawnRouteIsWalked) {
   EXPECT_NEAR(static_cast<double>(track.points()[1].time - track.points()[0].time), 110925 / 1.4, 100);
 }
 
-// A quarter of the way in a quarter of the time, however long that is; before and behind the times at walking
-// pace.
+// Between two times, the points are spread evenly. Before the first and after the last time, the player moves
+// at walking pace.
 TEST(Track, PointsWithoutATimeAreReachedBetweenTheOthers) {
   const Track track(R"(<trk><trkpt lat="34.599" lon="133.7"/>
       <trkpt lat="34.600" lon="133.7"><time>2024-05-01T09:00:00Z</time></trkpt>
@@ -181,7 +181,7 @@ TEST_F(LocationTest, BackgroundFixesAreStoredForTheirTimeAndOutliveTheGame) {
   EXPECT_EQ(oldest(*Make()), all[2]);
 }
 
-// Whatever it is killed in.
+// The last position is stored all the time, so it is known even if the game gets killed.
 TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   EXPECT_FALSE(Location::LastPlace(folder.path));
   constexpr GeoPoint kHelsinki{60.17, 24.94};
@@ -201,7 +201,7 @@ TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   const GeoPoint end = location->GetData().place;
   location.reset();
   EXPECT_LT(Metres(kept(), end), .1);
-  Make().reset();  // a game that never asked for a position
+  Make().reset();  // the game runs without any position, and must keep the stored one
   EXPECT_LT(Metres(kept(), end), .1);
 
   location = Make();
@@ -230,7 +230,8 @@ TEST_F(LocationTest, PhoneTurnsWithTheWalk) {
   steering = {{1, 0}};
   Run(2);
   EXPECT_FLOAT_EQ(phone.trueHeading(), 90);
-  // Upright: down is the screen's lower edge, and north lies to the left of who looks east.
+  // The phone is held upright: gravity points to the lower edge of the screen. When it faces east, north is
+  // on the left.
   EXPECT_NEAR(phone.gravity().y, -1, 1e-5);
   EXPECT_NEAR(phone.magneticVector().x, -30, 1e-3);
   EXPECT_NEAR(phone.magneticVector().z, 0, 1e-3);

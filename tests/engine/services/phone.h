@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Writes down what the app asks of it, and answers what the test says.
+// Records what the app asks of it, and gives the answers that the test has set.
 struct Phone : Device {
   const DeviceFacts& facts() const override { return own; }
   void CheckPermission(Permission, std::function<void(PermissionAnswer)> reply) override {
@@ -26,7 +26,7 @@ struct Phone : Device {
   DeviceFacts own;
   PermissionAnswer answer = PermissionAnswer::Granted;
   std::vector<std::int64_t> vibrations;  // milliseconds
-  std::vector<std::string> opened;       // addresses
+  std::vector<std::string> opened;       // web addresses
   std::string copied;
 };
 

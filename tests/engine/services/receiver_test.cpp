@@ -1,4 +1,4 @@
-// The receiver with a real gpsd, to which the test sends what a phone would.
+// Tests the receiver with a real gpsd, to which the test sends the data of a phone.
 #include "engine/services/receiver.h"
 
 #include <arpa/inet.h>
@@ -28,7 +28,7 @@ namespace {
 using Fault = FixSource::Fault;
 
 constexpr std::int64_t kSwitchedOn = 1'714'550'400'000;
-constexpr float kNear = 2;  // metres
+constexpr float kNear = 2;  // tolerance for positions in metres
 
 sockaddr_in Local(int port) {
   sockaddr_in address{};
@@ -50,7 +50,7 @@ int FreePort(int type) {
 
 struct Gpsd {
   explicit Gpsd(int port, std::optional<int> source = {}, const char* kind = "udp") {
-    const std::string door = folder.path / "door";  // by which devices may come later
+    const std::string door = folder.path / "door";  // control socket for adding devices
     const std::string control = std::to_string(port),
                       device = source ? fmt::format("{}://127.0.0.1:{}", kind, *source) : "";
     const char* words[] = {
@@ -75,7 +75,7 @@ std::string Sentence(const std::string& words) {
   return fmt::format("${}*{:02X}\r\n", words, sum);
 }
 
-// Degrees and minutes, as receivers write them.
+// Returns an angle in degrees and minutes, as GPS receivers write it.
 std::string Angle(double degrees, int width) {
   return fmt::format("{:0{}}{:08.5f}", static_cast<int>(degrees), width, std::fmod(degrees, 1) * 60);
 }
@@ -83,7 +83,7 @@ std::string Angle(double degrees, int width) {
 struct ReceiverTest : testing::Test {
   ~ReceiverTest() override { close(line); }
 
-  // Of a second that the receiver has seen, with or without a position.
+  // Returns the NMEA sentences for one second, with or without a position.
   static std::string Words(int second, const std::optional<GeoPoint>& place) {
     const std::tm time = fmt::gmtime(kSwitchedOn / 1000 + second);
     const std::string where =
@@ -103,12 +103,12 @@ struct ReceiverTest : testing::Test {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     return done();
   }
-  // What the receiver says at that moment, once it has heard of it.
+  // Sends a position, and returns what the receiver reports for that second once it has arrived.
   std::optional<Fix> Hear(int second, const std::optional<GeoPoint>& place) {
     const std::int64_t now = kSwitchedOn + second * 1000;
     Send(second, place);
     std::optional<Fix> fix;
-    const auto isHeard = [&] {  // gpsd may still have told of the last one once more
+    const auto isHeard = [&] {  // gpsd may first repeat the previous position
       fix = receiver.At(now);
       return fix && fix->time == now && glm::length(Way(*place, fix->place)) < kNear;
     };
@@ -116,8 +116,7 @@ struct ReceiverTest : testing::Test {
     return place ? fix : receiver.At(now);
   }
 
-  // Until gpsd tells of the first position. It may miss some at its start, and tells of each one that it
-  // hears.
+  // Waits until gpsd reports the first position. While it starts, it may miss some.
   bool Begin() {
     using Clock = std::chrono::steady_clock;
     Clock::time_point next;
@@ -154,8 +153,7 @@ TEST_F(ReceiverTest, KnowsWhetherAnythingIsPluggedIn) {
   EXPECT_TRUE(Wait([&] { return receiver.fault() == Fault::NoReceiver; }));
 }
 
-// A phone that saves its battery tells of its place rarely. Where it falls silent, that is forgotten in the
-// end.
+// A phone that saves its battery reports its position rarely. If it stops, the position expires in the end.
 TEST_F(ReceiverTest, KeepsAPlaceForAsLongAsAnyDeviceTakes) {
   const Gpsd gpsd(port, source);
   ASSERT_TRUE(Begin());
@@ -182,7 +180,7 @@ TEST_F(ReceiverTest, MissesWhoHasToldEachSecond) {
   EXPECT_TRUE(Wait([&] { return receiver.fault() == Fault::None; })) << "it is back, if in a tunnel";
 }
 
-// Its app waits to be called.
+// A phone with an app that waits for gpsd to connect.
 struct Phone {
   explicit Phone(int port) : door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
     const int yes = 1;
@@ -216,12 +214,12 @@ TEST_F(ReceiverTest, CallsAPhoneAgainThatWasGone) {
   ASSERT_TRUE(Wait(isHeard));
   phone.reset();
   ASSERT_TRUE(Wait([&] { return receiver.fault() == Fault::NoReceiver; }));
-  std::this_thread::sleep_for(std::chrono::seconds(3));  // in which gpsd could be made to forget it
+  std::this_thread::sleep_for(std::chrono::seconds(3));  // long enough for gpsd to give up
   phone = std::make_unique<Phone>(own);
   EXPECT_TRUE(Wait(isHeard));
 }
 
-// Hears of each second when the receiver does, also without a place.
+// A second client of gpsd. It tells the test that gpsd has passed on a second, even without a position.
 struct Witness {
   explicit Witness(int port) {
     gps_open("127.0.0.1", std::to_string(port).c_str(), &data);
@@ -235,7 +233,8 @@ struct Witness {
   gps_data_t data{};
 };
 
-// Half an hour: to the station, through a tunnel on foot, ten minutes by train, and a wait under a roof.
+// The way takes half an hour: a walk to the station with a tunnel, ten minutes by train, and a wait under a
+// roof.
 TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
   const Gpsd gpsd(port, source);
   ASSERT_TRUE(Begin());
@@ -252,7 +251,7 @@ TEST_F(ReceiverTest, FollowsAWayWithATunnelAndATrain) {
     ASSERT_TRUE(fix) << second;
     if (isTunnel) {
       ASSERT_TRUE(Wait([&] { return witness.Hears(second); }));
-      // The receiver listens on a thread of its own. A minute of this way must not pass before its turn.
+      // Gives the receiver's thread time to read the data before the next second is sent.
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     if (!isTunnel) ASSERT_LT(glm::length(Way(place, fix->place)), kNear) << second;

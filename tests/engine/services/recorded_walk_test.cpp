@@ -94,7 +94,7 @@ TEST(RecordedWalk, ReadsFilesAsDevicesWriteThem) {
   }
 }
 
-// From both sides of a pause, the later one first.
+// The file has the parts before and after a pause in the wrong order.
 TEST(RecordedWalk, HoldsAllItsPartsInTheOrderOfTheirTimes) {
   std::string parts[2];
   for (int second = 0; second < 600; ++second)

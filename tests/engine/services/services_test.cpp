@@ -28,7 +28,7 @@ using testing::Not;
 class ServicesTest : public testing::Test {
  protected:
   ServicesTest() {
-    // Only the programs of the test can be found.
+    // Only programs that the test creates can be found.
     std::filesystem::create_directories(folder / "bin");
     oldPath = getenv("PATH");
     setenv("PATH", (folder / "bin").c_str(), 1);
@@ -53,7 +53,7 @@ class ServicesTest : public testing::Test {
     chmod((folder / "bin" / name).c_str(), 0700);
   }
   template <class F>
-  void RunUntil(F done) {  // for what other programs do, in real time
+  void RunUntil(F done) {  // takes real time, because other programs have to run
     for (int i = 0; i < 1000 && !done(); ++i) {
       usleep(5000);
       engine.Step(1 / 30.f);
@@ -81,7 +81,7 @@ TEST_F(ServicesTest, WebAddressesReachTheBrowserAsOneArgumentAndNothingElseDoes)
   EXPECT_EQ(ReadFile(folder / "seen"), "1|" + url + "|");
   std::string told;
   services->device->onNoBrowser = [&](const std::string& page) { told = page; };
-  Program("xdg-open", "exit 4");  // no browser starts for root, say
+  Program("xdg-open", "exit 4");  // xdg-open fails, as it does for root
   EXPECT_TRUE(services->device->OpenAddress(url));
   RunUntil([&] { return !told.empty(); });
   EXPECT_EQ(std::exchange(told, ""), url);
@@ -156,10 +156,10 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
     payment = Store::Payment::Paid;
     services->store->Purchase("stones80", "aoi");
     EXPECT_THAT(now(), ElementsAre("paid stones80"));
-    services->store->Purchase("stones80", "aoi");  // the first one is still open
+    services->store->Purchase("stones80", "aoi");  // the first purchase is still open
     EXPECT_THAT(now(), ElementsAre("failed stones80 5"));
     services->store->Purchase("stones260", "aoi");
-    services->store->Release();  // before the report
+    services->store->Release();  // unfinished: Release comes before the purchase is reported
     EXPECT_TRUE(now().empty());
   }
   const auto services = Make();
@@ -173,7 +173,7 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
   EXPECT_THAT(now(), ElementsAre("ready", "paid stones260"));
 }
 
-// Its time is in the future then.
+// With the clock set back, the purchase seems to lie in the future.
 TEST_F(ServicesTest, PaidPurchaseIsReportedThoughTheClockWasSetBack) {
   const auto services = Make();
   std::vector<std::string> seen;
@@ -219,7 +219,7 @@ TEST_F(ServicesTest, ALinkComesOnceAsReceivedAndResolved) {
   services->messaging->Start(listener);
   engine.Step(0);
   ASSERT_EQ(seen.size(), 4u);
-  EXPECT_EQ(seen[3], seen[0]);  // the same token
+  EXPECT_EQ(seen[3], seen[0]);  // a new listener gets the same token again
   services->messaging->Open("");
   services->messaging->Open("b");
   engine.Step(0);
@@ -239,7 +239,7 @@ TEST_F(ServicesTest, ASecondGameHandsItsLinkToTheFirst) {
   EXPECT_TRUE(Instance(folder / "no/such/folder").isFirst()) << "it can't know";
 }
 
-// As a file manager opens all that is selected.
+// A file manager may start the program once for each selected file.
 TEST_F(ServicesTest, SeveralGamesAtOnceHandOverTheLinksOfAll) {
   const Instance first(folder.path);
   const std::set<std::string> links{"file:a", "file:b", "file:c", "file:d"};
@@ -290,7 +290,7 @@ TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
 TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {
   const auto device = std::make_shared<Phone>();
   HelpDesk desk(device, folder.path);
-  desk.ShowHelpCenter();  // there is none yet
+  desk.ShowHelpCenter();  // the help desk has no address yet
   desk.SetUserLocale("ja");
   desk.Initialize("https://help.example/", "app", "client");
   desk.ShowArticle("12/../34?x");

@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// A folder of the test's own, gone at its end.
+// A temporary folder, which is deleted at the end of the test.
 struct TempFolder {
   TempFolder() {
     std::string name = std::filesystem::temp_directory_path() / "services-test-XXXXXX";
     path = mkdtemp(name.data());
   }
   ~TempFolder() {
-    // A download may end in it meanwhile, which takes its own file away.
+    // A download that ends meanwhile may remove its own file, which makes the deletion fail.
     std::error_code error;
     for (int attempt = 0; attempt < 10 && (std::filesystem::remove_all(path, error), error); ++attempt) {
     }

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A label for tests of text rules: every character is as wide as every other, mark-up has no width.
+// A label for tests of text rules. All characters have the same width, and mark-up has none.
 class EqualWidthLabel : public TextMeasure {
  public:
   explicit EqualWidthLabel(float rectWidth, float characterWidth = 1)

@@ -16,7 +16,7 @@ using testing::FloatNear;
 
 namespace {
 
-// Ten units a character.
+// Returns settings with a font size of 10 units, which is also the width of a character.
 TextSettings Ten(float width = 0, bool wrap = true) {
   TextSettings settings;
   settings.size = 10;
@@ -60,18 +60,18 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(BreakCase{"", 30, {""}}, BreakCase{"あいう", 30, {"あいう"}},
                     BreakCase{"あいうえお", 30, {"あいう", "えお"}},
                     BreakCase{"あ\nい\n", 30, {"あ\n", "い\n", ""}},
-                    BreakCase{"ab cd ef", 50, {"ab cd ", "ef"}},        // the space may stick out
+                    BreakCase{"ab cd ef", 50, {"ab cd ", "ef"}},        // a space may exceed the width
                     BreakCase{"a bcdefgh", 40, {"a ", "bcde", "fgh"}},  // a word longer than a line is cut
                     BreakCase{"abc日本", 40, {"abc", "日本"}}, BreakCase{"日本abc", 40, {"日本", "abc"}},
-                    BreakCase{"あいう", 5, {"あ", "い", "う"}},  // too narrow for any
+                    BreakCase{"あいう", 5, {"あ", "い", "う"}},  // too narrow for any character
                     BreakCase{"あいうえお", 0, {"あいうえお"}},
-                    BreakCase{"あいう。え", 30, {"あい", "う。え"}},    // closing marks begin no line
-                    BreakCase{"あいうっと", 30, {"あい", "うっと"}},    // nor do small kana
-                    BreakCase{"あい「う」", 30, {"あい", "「う」"}},    // opening brackets end none
-                    BreakCase{"行くabc。次", 50, {"行く", "abc。次"}},  // a word takes its mark along
-                    BreakCase{"abcdef。", 60, {"abcde", "f。"}},        // even where it must be cut
+                    BreakCase{"あいう。え", 30, {"あい", "う。え"}},    // no line begins with 。
+                    BreakCase{"あいうっと", 30, {"あい", "うっと"}},    // no line begins with っ
+                    BreakCase{"あい「う」", 30, {"あい", "「う」"}},    // no line ends with 「
+                    BreakCase{"行くabc。次", 50, {"行く", "abc。次"}},  // abc and 。 stay together
+                    BreakCase{"abcdef。", 60, {"abcde", "f。"}},        // no line begins with 。
                     BreakCase{"ab cdefgh」", 60, {"ab ", "cdefg", "h」"}},
-                    // Better at the end of a phrase, if that costs no line.
+                    // A line ends at the end of a phrase if that needs no additional line.
                     BreakCase{"次の画面で許可してください。", 100, {"次の画面で", "許可してください。"}},
                     BreakCase{"もう少し後からお試しください。", 100, {"もう少し後から", "お試しください。"}},
                     BreakCase{"すぐに使える「お試し」です。", 100, {"すぐに使える", "「お試し」です。"}},
@@ -82,7 +82,8 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"引き継ぐと、そのプレイヤーが使えます。",
                               110,
                               {"引き継ぐと、", "そのプレイヤーが", "使えます。"}},
-                    // Never within a word while there is another place, even if that costs a line.
+                    // Words are cut only if there is no other place to break, even if that needs an
+                    // additional line.
                     BreakCase{"歩いた道をふり返って。", 70, {"歩いた道を", "ふり返って。"}},
                     BreakCase{"名前の使い道です。", 60, {"名前の", "使い道です。"}},
                     BreakCase{"色はアイテムボックスで。", 100, {"色は", "アイテムボックスで。"}},
@@ -93,7 +94,7 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"アイテムがいっぱいです。", 80, {"アイテムが", "いっぱいです。"}},
                     BreakCase{"道が広がりました。", 70, {"道が", "広がりました。"}},
                     BreakCase{"Please try again.", 100, {"Please try ", "again."}},
-                    BreakCase{"。。。。", 30, {"。。。", "。"}},  // nothing else left
+                    BreakCase{"。。。。", 30, {"。。。", "。"}},  // no other break is possible
                     BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
                               30,
                               {"<b>あい</b>う<color=#f00>", "えお</color>"}}));
@@ -195,7 +196,7 @@ TEST_F(RealFont, JapaneseIsEvenAndLatinIsProportional) {
 TEST_F(RealFont, EveryCharacterHasAGlyphOfItsOwn) {
   TextLayout layout;
   TextSettings settings;
-  LayOutText("office が", settings, layout);  // ff and ffi could melt into one
+  LayOutText("office が", settings, layout);  // a font may join ff or ffi in one glyph
   for (std::size_t i : {0, 1, 2, 3, 4, 5, 7}) EXPECT_TRUE(layout.characters[i].visible) << i;
   EXPECT_FALSE(layout.characters[6].visible);
   const LaidOutCharacter& ga = layout.characters[7];
@@ -204,7 +205,7 @@ TEST_F(RealFont, EveryCharacterHasAGlyphOfItsOwn) {
   EXPECT_GT(std::accumulate(picture.alpha.begin(), picture.alpha.end(), 0), 5000) << "it has ink";
 }
 
-// The Japanese font has none of them.
+// The Japanese font has no glyphs for symbols and smileys.
 TEST_F(RealFont, SymbolsAndSmileysShowAsTheyAre) {
   TextLayout layout;
   TextSettings settings;
@@ -215,7 +216,7 @@ TEST_F(RealFont, SymbolsAndSmileysShowAsTheyAre) {
   };
   for (const bool bold : {false, true}) {
     settings.bold = bold;
-    const auto box = draw("\U000F0000");  // a private character, which nobody draws
+    const auto box = draw("\U000F0000");  // a private-use character, which no font contains
     for (const char* symbol : {"❤", "✨", "⭐", "😀", "🌸"}) {
       const auto drawn = draw(symbol);
       EXPECT_GT(std::accumulate(drawn.begin(), drawn.end(), 0), 5000) << symbol;

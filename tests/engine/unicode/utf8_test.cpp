@@ -10,13 +10,13 @@ TEST(Utf8, InvalidBytesReadAsReplacementCharacters) {
       {"a\xff"
        "b",
        U"a\uFFFDb"},
-      {"\xe6\x97", U"\uFFFD"},  // cut off
+      {"\xe6\x97", U"\uFFFD"},  // a character whose last byte is missing
       {"\xe6\x97"
        "a",
        U"\uFFFD"
        U"a"},
-      {"\xc0\xaf", U"\uFFFD\uFFFD"},            // overlong
-      {"\xed\xa0\x80", U"\uFFFD\uFFFD\uFFFD"},  // a surrogate
+      {"\xc0\xaf", U"\uFFFD\uFFFD"},            // overlong encoding of a slash
+      {"\xed\xa0\x80", U"\uFFFD\uFFFD\uFFFD"},  // half of a surrogate pair
       {"\xf4\x90\x80\x80", U"\uFFFD\uFFFD\uFFFD\uFFFD"},
   };
   for (const auto& [bytes, read] : cases) {
@@ -31,7 +31,7 @@ TEST(Utf8, TrimTakesAwayWhatNobodySees) {
       {"", ""},
       {" \t\n", ""},
       {"\u3000\u3000", ""},
-      {"\u200B\u00A0\u3164", ""},  // as wide as nothing, kept on the line, and a filler
+      {"\u200B\u00A0\u3164", ""},  // zero-width space, no-break space, filler
       {"\u3000山田 太郎 \n", "山田 太郎"},
       {"a", "a"},
   };

@@ -35,7 +35,7 @@ class File {
 const glm::quat kTurn(.5f, .5f, -.5f, .5f);
 constexpr glm::vec3 kPlace(1, 2, 3), kScale(4, 5, 6);
 
-// An attack with one event of each kind.
+// Returns the file of an attack animation that contains an event of each kind.
 std::string Attack() {
   File file;
   file.Add(1, "attack", 2.f);

@@ -20,7 +20,7 @@ class BoxesTest : public testing::Test {
   void Pass(float seconds) {
     for (float t = 0; t < seconds; t += .05f) engine.Step(.05f);
   }
-  // The boxes that stand there, each with its model.
+  // Returns the id and the model of each box on the map.
   std::vector<std::string> Standing() const {
     std::vector<std::string> boxes;
     objects.live().ForEach([&](const std::string& id, const auto& box) {

@@ -30,9 +30,9 @@ TEST_F(Backup, HandsThePoseOver) {
   LookAtWalker();
   rig.BackupCamera();
   const glm::vec3 root = rig.root().position(), viewpoint = rig.viewpoint().position();
-  rig.SetEnabled(false, false);  // saves the pose as the rig is switched off
+  rig.SetEnabled(false, false);  // switching the rig off saves its pose
 
-  // The next screen's rig starts there, and leaves a pose of its own.
+  // The rig of the next screen starts with the saved pose, and saves its own.
   engine::Object& otherRoot = engine::Object::Create("root");
   engine::Object& otherPivot = engine::Object::Create("pivot", &otherRoot);
   engine::Object& otherViewpoint = engine::Object::Create("viewpoint", &otherPivot);

@@ -17,7 +17,8 @@ namespace field {
 
 constexpr float kFrame = 1 / 30.f;
 
-// The field's cameras over a game centre in Tokyo, with somebody to look at. A centimetre has 40 pixels.
+// The field's cameras, with the game centre in Tokyo and a figure to look at. One centimetre of the screen
+// has 40 pixels.
 class FieldCameraTest : public testing::Test {
  protected:
   FieldCameraTest() {

@@ -26,7 +26,7 @@ class Gestures : public FieldCameraTest {
     input.Inject(engine::TouchEvent{kind, 1, at});
     Frame();
   }
-  // One finger goes this way in steps, the last of which lifts it.
+  // Moves one finger in steps, and lifts it after the last one.
   void Drag(glm::vec2 from, std::initializer_list<glm::vec2> steps) {
     Touch(Phase::Press, from);
     for (const glm::vec2& step : steps) Touch(Phase::Move, from += step);
@@ -37,7 +37,7 @@ class Gestures : public FieldCameraTest {
     fingers.UpdateTouchPhase(2);
     fingers.OnMapControl(gesture);
   }
-  // What the rig would do next: forgets it.
+  // Returns the movements that the fingers have requested from the rig, and clears them.
   std::string Wish() {
     std::string wish;
     if (std::exchange(fingers.groundMove, {})) wish += "pan ";
@@ -288,10 +288,10 @@ TEST_F(Gestures, TheMapGlidesOnAsAMouseLetsGoOfIt) {
   EXPECT_TRUE(rig.target().isLookAtMode());
 }
 
-// What a player meets who wants to stop it, or who doesn't wait for it to come to rest.
+// A press on the gliding map only stops it. Once the map seems to rest, a press is a click.
 TEST_F(Gestures, APressOnTheMapIsNoClickWhileThatGlides) {
   constexpr int kRight = 3;
-  constexpr float kGlides = 1.5f, kStands = .3f;  // pixels in a frame
+  constexpr float kGlides = 1.5f, kStands = .3f;  // pixels per frame at which it glides, or seems to rest
   engine::Ui ui(input);
   engine::Object& ground = engine::Object::Create("ground");
   int clicks = 0;
@@ -441,7 +441,7 @@ TEST_F(Gestures, ADoubleTapLetsTheNextDragPan) {
   Frame(30);
   Drag({270, 480}, {});
   Touch(Phase::Press, {270, 480});
-  rig.SetEnabled(true, false);  // a window opens
+  rig.SetEnabled(true, false);  // as when a window opens over the map
   Touch(Phase::Release, {270, 480});
   rig.SetEnabled(true, true);
   Drag({270, 480}, {{0, -100}});

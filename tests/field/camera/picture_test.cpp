@@ -11,7 +11,7 @@ using namespace field;
 
 namespace {
 
-// Boxes of any size, clockwise from outside.
+// Returns a mesh of coloured boxes, whose triangles are clockwise from outside.
 std::shared_ptr<engine::Mesh> Boxes(const std::vector<std::pair<engine::Bounds, std::uint32_t>>& boxes) {
   auto mesh = std::make_shared<engine::Mesh>();
   for (const auto& [box, colour] : boxes) {
@@ -63,7 +63,7 @@ class Picture : public FieldCameraTest {
     Frame();
     return display.renderer->Read();
   }
-  // The colour near the lower left corner.
+  // Returns the colour near the lower left corner.
   glm::vec3 Corner() {
     const auto picture = Take();
     const std::uint8_t* at = &picture->pixels[(picture->width * 800 + 60) * 4];
@@ -104,7 +104,7 @@ TEST_F(Picture, TheFieldFadesOverWhatComesNext) {
   map.crossFade->BeginCrossfade(10 * kFrame);
   Frame();
   ground.SetActive(false);
-  map.crossFade->BeginCrossfade(10 * kFrame);  // by the camera, which turns behind the map's change
+  map.crossFade->BeginCrossfade(10 * kFrame);  // a second fade begins during the first one
   Frame(3);
   const glm::vec3 meanwhile = Corner();
   Frame(10);
@@ -146,7 +146,7 @@ TEST_F(Picture, ThePictureIsHeldUntilTheCut) {
   Frame();
   ground.SetActive(false);
   Frame(10);
-  map.crossFade->Hold();  // by the next one on the way
+  map.crossFade->Hold();  // a second call keeps the first picture
   EXPECT_EQ(Corner(), before);
   map.crossFade->BeginCrossfade(10 * kFrame);
   Frame(4);

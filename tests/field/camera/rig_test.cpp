@@ -151,7 +151,7 @@ TEST_F(Rig, MovesTheMapInPercentMode) {
   EXPECT_EQ(rig.target().rootRelativePosition(), glm::vec3(0));
 }
 
-// The map moves below the camera, for who walks as for who taps a region far away.
+// The map moves below the camera, both when the player walks and when a distant region is tapped.
 TEST_F(Rig, FromAfarItFollowsAndGlides) {
   rig.zoom().SetZoomLevelIndex(4);
   main.SetMode(MainCamera::Percent, true);
@@ -178,7 +178,7 @@ TEST_F(Rig, FromAfarItFollowsAndGlides) {
   EXPECT_LT(glm::distance(rig.root().position(), region), 1) << "near the ground the view goes on there";
 }
 
-// From so high that half a degree of latitude lies below the middle of the view.
+// The camera is so high that the view extends half a degree of latitude to the south.
 TEST_F(Rig, KeepsTheViewOnTheMap) {
   constexpr float kScale = 1 / 180.f;
   const auto southEdge = [&] {
@@ -230,7 +230,7 @@ TEST_F(Rig, AShiftOfTheWorldShowsTheSamePicture) {
   EXPECT_LT(glm::length(rig.root().position()), .001f);
 }
 
-// Somebody walks with short pauses; on the screen nobody may twitch.
+// The player walks with short pauses. The figure must not jitter on the screen.
 TEST_F(Rig, FollowsAWalkWithoutJitter) {
   for (const int row : {11, 10, 9}) {
     rig.zoom().SetZoomLevelIndex(row);
@@ -241,7 +241,7 @@ TEST_F(Rig, FollowsAWalkWithoutJitter) {
       const float wanted = frame % 150 < 110 ? 1.4f : 0;
       speed += (wanted - speed) * .1f;
       walker.SetPosition(walker.position() + glm::vec3(0, 0, speed * kFrame));
-      // Frames never come evenly.
+      // Real frames don't take equally long.
       engine.Step(kFrame + (frame % 3 - 1) * .002f);
       heights.push_back(OnScreen(walker.position()).y);
     }

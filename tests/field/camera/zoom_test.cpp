@@ -9,7 +9,7 @@ class Zoom : public FieldCameraTest {};
 
 struct Step {
   ViewLockMode mode;
-  int from, in, out;  // rows after a step nearer and one farther
+  int from, in, out;  // zoom levels: before, after zooming in, after zooming out
 };
 struct Entry {
   ViewLockMode mode;
@@ -88,7 +88,7 @@ TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
   Frame(150);
   EXPECT_NEAR(rig.zoom().idealAmountZ(), far, 1);
 
-  // Without a lock it stops at the far limit at once.
+  // In the normal view mode, the zoom stops immediately at the far limit.
   rig.zoom().SetNearViewLock(Normal, true);
   rig.zoom().SetIdealAmountZ(-3'000'000);
   Frame();
@@ -99,7 +99,8 @@ TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
   EXPECT_EQ(rig.zoom().idealAmountZ(), -8'000'000) << "a screen may show more";
 }
 
-// The nearest row is that of a limit long before the wheel has come there.
+// The camera can still move closer after it has reached the nearest zoom level, so the player must be able to
+// zoom in further.
 TEST_F(Zoom, EndsWhereNothingGoesOn) {
   constexpr float kFar = -1'600'000, kNear = -25;
   for (const auto& [distance, canGoFarther, canGoCloser] : {std::tuple{kFar, false, true},

@@ -10,12 +10,12 @@ constexpr std::int32_t kDay = 86400, kRegrowth = 10800;
 
 struct Case {
   const char* name;
-  int stateNumber;                    // -1: absent
-  int fixture, visitAge, harvestAge;  // seconds; 0: absent
-  const char* flags;                  // Visited, Painted, Harvest
+  int stateNumber;                    // -1: the server knows no state
+  int fixture, visitAge, harvestAge;  // ages in seconds; 0: no such event
+  const char* flags;                  // initials of Visited, Painted, Harvest
   int ground;
-  char outline;                      // of a visit, a painted visit, a growing field, the ground's, none
-  const char* flagsLater = nullptr;  // a second later, where that changes something
+  char outline;  // v: visit, p: painted visit, h: growing field, g: like the ground, -: none
+  const char* flagsLater = nullptr;  // flags one second later, if different
 };
 
 const Case kCases[] = {
@@ -80,7 +80,8 @@ TEST_F(BlockState, DecidesWhatABlockIsAndHowItLooks) {
     EXPECT_EQ(OutlineOf(look), kCases[i].outline);
   }
 
-  // Visits end and fields ripen without a word from the server, one in a frame.
+  // One second later, visits expire and fields ripen without a reply from the server. One block is updated
+  // per frame.
   ++now;
   const int before = reads;
   Frames(5);
@@ -105,7 +106,7 @@ TEST_F(BlockState, NearTheGroundUnpaintedBlocksHaveAKerb) {
   EXPECT_TRUE(LookOf(Id(2, 2)).outline);
 }
 
-// The server is faster than the building of meshes.
+// The server may reply before the meshes are built.
 TEST_F(BlockState, IsShownOnceTheMeshesAreThere) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
   director.SetEnabled(false);
@@ -132,7 +133,8 @@ TEST_F(BlockState, ATapThatPaintsShakesThePhoneWhereThePlayerWantsIt) {
   }
 }
 
-// A tile may go while a close-up hides its blocks; what was built for it comes back.
+// A tile may be unloaded while a close-up hides its blocks. What was built for it must be visible again
+// afterwards.
 TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
   const auto props = [this] {
     return std::ranges::count(drawn.items, "CityProp",
@@ -140,7 +142,7 @@ TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
   };
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
   city.SetVisible(true, true);
-  AddWatcher(300);  // who sees props, too
+  AddWatcher(300);  // the camera is low enough to show props
   ApplyTile();
   Frames(20);
   ASSERT_GT(props(), 0);
@@ -163,7 +165,7 @@ TEST_F(BlockState, RandomPositionsLieInTheBlock) {
   }
 }
 
-// One block lies in two tiles. It lives as long as one of them, with one state and the look of both.
+// A block may lie in two tiles. It exists until both tiles are removed, has one state, and is drawn for both.
 TEST_F(BlockState, IsSharedByTiles) {
   const std::string shared = Id(3, -1);
   states[shared] = {{shared, StateNumber::Painted, 3, kNow, {}}, {}, 0};
@@ -183,7 +185,7 @@ TEST_F(BlockState, IsSharedByTiles) {
   EXPECT_TRUE(city.visits().Overlaps(shared, Middle(3, 0), 1));
   EXPECT_FALSE(city.visits().Overlaps(shared, Middle(3, -1), 1));
 
-  ApplyTile();  // the camera and the player may ask for the same one
+  ApplyTile();  // the camera and the player may both request this tile
   city.DestroyGeoTile(kTile);
   EXPECT_EQ(city.loadedCount(), 64u);
   city.DestroyGeoTile(kTile);

@@ -36,7 +36,7 @@ using Changings = network::records::Block::StateChangingsResponse;
 using network::records::Block::StateNumber;
 using network::records::Block::StateResponse;
 
-// A tile of squares, 8 × 8 blocks of 125 units around the origin, with a game server that the test plays.
+// A tile with 8 × 8 square blocks of 125 units around the origin. The test plays the game server.
 class SquareTown : public testing::Test {
  protected:
   static constexpr std::int64_t kNow = 1'800'000'000;  // seconds
@@ -51,7 +51,7 @@ class SquareTown : public testing::Test {
   }
   ~SquareTown() override { network::services::gameHooks = {}; }
 
-  static constexpr std::int64_t kBeginner = 0, kHarvests = 9000;  // experience
+  static constexpr std::int64_t kBeginner = 0, kHarvests = 9000;  // experience without and with harvests
   void SetRank(std::int64_t rankExp) {
     game.work.InitializeWork();
     network::records::Player player;
@@ -64,15 +64,15 @@ class SquareTown : public testing::Test {
   void ApplyTile(const glm::ivec3& tile = kTile) {
     city.ApplyGeoTile(tiles::DecodeTile(SquareTile(tile.z, tile.x, tile.y).SerializeAsString(), tile), tile);
   }
-  // The block of a row from the north and a column from the west.
+  // Returns the id of a block. Rows count from the north, columns from the west.
   static std::string Id(int row, int column) {
     return "block-18-" + std::to_string(kTile.x * 8 + column) + "-" + std::to_string(kTile.y * 8 + row);
   }
   CityBlock& Block(const std::string& id) { return *city.GetBlock(id); }
-  // Near its middle, not on the edge between its two triangles.
+  // Returns a point near the middle of a block, but not on the edge between its two triangles.
   static glm::vec3 Middle(int row, int column) { return {column * 125 - 430, 0, 440 - row * 125}; }
 
-  // Frames in which the clock stands still and the server answers at once.
+  // Runs frames in which the clock stands still and the server answers immediately.
   void Frames(int count = 8) {
     while (count-- > 0) {
       client.clock.SetUnixTimeMillisecond(now * 1000);
@@ -118,7 +118,7 @@ class SquareTown : public testing::Test {
     client.plugin.Answer(url, 200, "{\"data\":" + framework::Json<Changings>::Serialize(changings) + "}");
   }
 
-  // Two blocks are painted with each portion.
+  // Answers the report of a walk. Each reply has two painted blocks.
   void TakeWalk(const std::string& url, const std::string& body) {
     walks.push_back(
         framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(body)->visitPoints);
@@ -129,7 +129,7 @@ class SquareTown : public testing::Test {
                                      isWalkNew ? R"("a","b")" : "", last.timestamp));
   }
 
-  // As the server writes it: states are numbers.
+  // Returns a state as the server writes it, with numbers for enum values.
   static std::string Written(const StateResponse& state) {
     const auto number = [](const auto& value) {
       return value ? std::to_string(static_cast<int>(*value)) : std::string("null");
@@ -168,15 +168,15 @@ class SquareTown : public testing::Test {
     Ids ids;
     std::string lat, lng;
   };
-  std::map<std::string, StateResponse> states;  // as the server knows them
-  std::vector<Sent> requests;                   // that change something
-  std::set<std::string> forgotten;              // left out of replies
-  std::vector<KeptWalk::Points> walks;          // that were sent afterwards, each with so many points taken
+  std::map<std::string, StateResponse> states;  // the server's state of each block
+  std::vector<Sent> requests;                   // requests that change something
+  std::set<std::string> forgotten;              // blocks that replies leave out
+  std::vector<KeptWalk::Points> walks;          // reported walks; each reply accepts up to mostPoints points
   std::size_t mostPoints = 200;
-  bool isWalkNew = true;  // else it paints nothing
-  bool isRide = false;    // visits leave blocks unpainted
-  int harvest = 0;        // walk stones of each block in a reply
-  int errorCode = 0;      // the answer to changes
+  bool isWalkNew = true;  // if false, a walk paints nothing
+  bool isRide = false;    // if true, visits leave blocks unpainted
+  int harvest = 0;        // walk stones for each block in a reply
+  int errorCode = 0;      // error code in the replies to changes; 0: success
   int reads = 0;
   std::int64_t now = kNow;
 

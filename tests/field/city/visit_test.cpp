@@ -22,7 +22,7 @@ class Visits : public SquareTown {
     ApplyTile();
     Frames();
   }
-  // The player stands there for some frames.
+  // Keeps the player at a place for some frames.
   void Stand(const glm::vec3& at, float radius = 10, int frames = 8) {
     while (frames-- > 0) {
       city.visits().CheckInArea(at, radius);
@@ -89,7 +89,7 @@ TEST_F(Visits, OnARideLeaveBlocksToATapOrToTheNextWalk) {
   EXPECT_THAT(city.taps().GetBlockIdListOfTap(Middle(4, 2), 10), IsEmpty());
 }
 
-// Whoever gets off a train stands on blocks that the ride has visited.
+// After a train ride, the player stands on blocks that the ride has visited but not painted.
 TEST_F(Visits, PaintWhatIsUnderOnesFeetWithTheFirstStepsAfterARide) {
   glm::vec3 at = Middle(2, 2) - glm::vec3(20, 0, 0);
   isRide = true;
@@ -98,7 +98,7 @@ TEST_F(Visits, PaintWhatIsUnderOnesFeetWithTheFirstStepsAfterARide) {
   isRide = false;
   const struct {
     const char* how;
-    float pace, gain, tremble, seconds;  // metres a second, and so many more with each
+    float pace, gain, tremble, seconds;  // in m/s, m/s², m and s
     bool isWalk;
   } cases[] = {{"standing", 0, 0, 0, 60, false},
                {"where positions tremble", 0, 0, 4, 60, false},
@@ -158,7 +158,8 @@ TEST_F(Visits, AutoPaintComesToASquareOnce) {
   }
 }
 
-// Neither a refusal nor a reply that leaves a block out makes it stuck, or asked for in every round trip.
+// The server may refuse a visited block, or leave it out of its reply. The block must neither stay locked nor
+// be requested all the time.
 TEST_F(Visits, ComeAgainWhenThePlayerDoes) {
   for (const bool refused : {true, false}) {
     SCOPED_TRACE(refused ? "refused" : "left out");
@@ -205,14 +206,14 @@ TEST_F(Visits, LightFliesToThePlayerForWhatIsEarned) {
 }
 
 TEST_F(Visits, ATapSendsWhatCanBeTapped) {
-  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 5, kNow, {}}, {}, 0};  // a square
-  states[Id(2, 3)] = {{Id(2, 3), StateNumber::Painted, 1, kNow, {}}, {}, 0};  // a lawn
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 5, kNow, {}}, {}, 0};  // a public square takes taps
+  states[Id(2, 3)] = {{Id(2, 3), StateNumber::Painted, 1, kNow, {}}, {}, 0};  // a lawn takes no taps
   states[Id(3, 2)] = {{Id(3, 2), StateNumber::Visited, {}, kNow, {}}, {}, 0};
   states[Id(3, 3)] = {{Id(3, 3), StateNumber::Visited, {}, kNow, {}}, {}, 0};
   city.states().Refresh();
   Frames();
   Block(Id(3, 3)).SetConnecting(true);
-  const glm::vec3 corner(-120, 0, 133);  // of four blocks
+  const glm::vec3 corner(-120, 0, 133);  // shared by four blocks
   const Ids ids = city.taps().GetBlockIdListOfTap(corner, 30);
   EXPECT_THAT(ids, UnorderedElementsAre(Id(2, 2), Id(3, 2)));
   EXPECT_EQ(city.taps().GetBlockIdOfTap(corner, .1f), Id(2, 3)) << "whatever its state";
@@ -243,7 +244,7 @@ TEST_F(Visits, ATapSendsWhatCanBeTapped) {
 TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 1, {}, {}}, {}, 0};
   states[Id(2, 3)] = {{Id(2, 3), {}, {}, {}, {}}, {}, 250};
-  // Beyond the loaded tile: its neighbour asks for it.
+  // This block lies outside the loaded tile. A neighbour within the tile requests its state.
   const std::string beyond = Id(5, 8);
   states[beyond] = {{beyond, StateNumber::Painted, 1, {}, {}}, {}, 0};
   city.DestroyGeoTile(kTile);
@@ -272,7 +273,7 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   EXPECT_THAT(interface.Words(), HasSubstr("WPが足りません"));
   EXPECT_FALSE(Block(Id(2, 3)).painted());
 
-  // Another device has been faster, or not.
+  // The server refuses the paint, perhaps because another device was faster.
   errorCode = 1022;
   for (const bool isPainted : {false, true}) {
     const std::string id = isPainted ? Id(2, 1) : Id(2, 3);
@@ -294,7 +295,7 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   EXPECT_FALSE(city.taps().IsRemoteTapTarget(Id(2, 3)));
 }
 
-// The last blocks of a section can be reached from anywhere while their marks are shown.
+// The last unpainted blocks of a section can be painted from anywhere while they are marked.
 TEST_F(Visits, LeftOversAreMarked) {
   std::set<std::string> marks;
   city.selection().onMarked.Add([&](const CityBlock& block, bool marked) {

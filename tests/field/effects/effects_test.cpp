@@ -84,7 +84,7 @@ TEST_F(EffectsTest, EndsWithTheObjectItIsAttachedTo) {
   EXPECT_EQ(playing(), 1u);
 }
 
-// Whoever has one may stop it with its last word.
+// The owner of an effect may stop it as late as in OnDestroy.
 TEST_F(EffectsTest, CanBeStoppedWhileItsParentGoes) {
   struct Owner : engine::Component {
     EffectManager::Player effect;
@@ -119,7 +119,7 @@ TEST_F(EffectsTest, StaysInPlaceWhenTheOriginMoves) {
   EXPECT_EQ(attached->object().position().x, 5) << "the box moves itself, and the effect with it";
 }
 
-// An hour's walk: a paint every seven seconds.
+// An hour's walk paints something every seven seconds.
 TEST_F(EffectsTest, FiveHundredPaintsLeaveNothingBehind) {
   const std::size_t before = engine.objectCount();
   std::size_t most = 0;
@@ -154,7 +154,7 @@ TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
   EXPECT_GT(asked, arrived);
 }
 
-// The map has shrunk around a place far from the game centre.
+// When the map is scaled down around a distant place, effects must stay at their places on the map.
 TEST_F(FieldCameraTest, FromAfarEffectsStayOnTheirPlaceOfTheMap) {
   engine::Catalogue::Current().SetAssets("assets");
   auto& effects = Object::Create("effects").Add<EffectManager>(map);

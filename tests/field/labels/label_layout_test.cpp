@@ -20,7 +20,7 @@ TEST(LabelLayout, NoLabelCoversAnotherAndNoneIsLeftOutWithoutNeed) {
   std::vector<LabelBox> boxes;
   for (int i = 0; i < 80; ++i) boxes.push_back({{x(random), y(random)}, {width(random), 34}, rank(random)});
   for (int frame = 0; frame < 30; ++frame) {
-    for (LabelBox& box : boxes) box.centre *= 1.02f;  // the map grows
+    for (LabelBox& box : boxes) box.centre *= 1.02f;  // the map is zoomed in
     Arrange(boxes);
     for (const LabelBox& a : boxes) {
       bool hasRoom = true;

@@ -6,7 +6,7 @@ namespace field {
 
 namespace {
 
-// A button on the left, an icon in the middle, and a label at each of them and beside them.
+// The first label lies on a button, the second one on an icon, and the third one is free.
 TEST(TakenPlacesTest, EachWriterKeepsClearOfThoseBefore) {
   engine::Engine engine;
   auto& places = engine::Object::Create("places").Add<TakenPlaces>();
@@ -14,7 +14,7 @@ TEST(TakenPlacesTest, EachWriterKeepsClearOfThoseBefore) {
   places.Set(TakenPlaces::Controls, button);
   places.Set(TakenPlaces::Icons, icon);
   const auto shown = [&](TakenPlaces::Writer writer) {
-    // Units of two pixels.
+    // One unit of the labels is two pixels.
     std::vector<LabelBox> labels{{{50, 50}, {40, 17}}, {{150, 50}, {40, 17}}, {{250, 50}, {40, 17}}};
     places.Arrange(writer, labels, 2);
     std::string at;

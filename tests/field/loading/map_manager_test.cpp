@@ -13,7 +13,7 @@ namespace {
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// A layer whose tiles the test delivers.
+// A map layer whose tiles are delivered by the test.
 struct Delivery {
   void Join(MapManager& map, tiles::TileLayer layer) {
     map.SetLayer(
@@ -36,7 +36,7 @@ class MapLoop : public FieldCameraTest {
     blocks.Join(tiles, tiles::TileLayer::CityBlocks);
     pictures.Join(tiles, tiles::TileLayer::Raster);
   }
-  // Past the point where tiles are only flown over.
+  // Moves the view and waits, since tiles that the camera only passes aren't loaded.
   void GoTo(const glm::vec3& position) {
     rig.target().SetRootAmount(position, false);
     Frame(60);
@@ -61,12 +61,12 @@ TEST_F(MapLoop, ShowsOnlyWhatIsStillWanted) {
   EXPECT_THAT(blocks.shown, SizeIs(4));
   for (const auto& [tile, answer] : twice) answer([] { ADD_FAILURE() << "is there already"; });
 
-  GoTo({0, 0, 1000});  // one row on
+  GoTo({0, 0, 1000});  // moves by one row of tiles
   blocks.Deliver();
   EXPECT_THAT(blocks.shown, SizeIs(4));
 }
 
-// Pictures that were still on their way when the player zoomed out are asked for again on the way back.
+// The player may zoom out while pictures are loading. They are requested again on the way back.
 TEST_F(MapLoop, LayersComeBackWithTheirZoom) {
   GoTo({0, 0, 0});
   blocks.Deliver();
@@ -101,7 +101,7 @@ TEST_F(MapLoop, LevelsFollowTheDistance) {
   levels.SetVisualFilter(ZoomLevelObserver::BlocksObject3d, true);
 
   levels.SetEnabled(true);
-  rig.zoom().SetZoomLevelIndex(7);  // 600 units away
+  rig.zoom().SetZoomLevelIndex(7);  // the camera is 600 units away
   Frame(150);
   EXPECT_NEAR(tiles.displayMapLevel(), 18 - std::log2(3.f), .01f);
   EXPECT_EQ(levels.visualLevel(), BlocksObject2d);
@@ -109,14 +109,14 @@ TEST_F(MapLoop, LevelsFollowTheDistance) {
   EXPECT_FALSE(main.IsMode(MainCamera::Percent));
 }
 
-// From the street to the whole country, what the picture shows grows by small steps: also where the camera
-// stops and the map begins to shrink.
+// While the player zooms out from the street to the whole country, the visible area grows in small steps.
+// This includes the moment in which the camera stops and the map begins to shrink.
 TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
   levels.SetEnabled(true);
   rig.target().SetRootAmount({300, 0, 200}, false);
   rig.zoom().SetZoomLevelIndex(8);
   Frame(150);
-  const auto shown = [&] {  // the place on the map at two points of the picture
+  const auto shown = [&] {  // the places on the map at two points of the screen
     const auto at = [&](float y) {
       const glm::ivec2 size = engine::Screen::size();
       const auto ground = engine::GroundPoint(main.cacheCamera().ScreenRay({size.x * .5f, size.y * y}));
@@ -132,7 +132,7 @@ TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
     const auto now = shown();
     const double next = now.first.latitude - now.second.latitude;
     ASSERT_LT(std::abs(now.first.latitude - before.first.latitude), height * .1) << "in frame " << frame;
-    if (frame > 12) {  // by then the first, large steps are over
+    if (frame > 12) {  // the view grows faster in the first frames
       ASSERT_LT(next / height, 1.5) << "in frame " << frame;
     }
     ASSERT_GT(next / height, .9) << "in frame " << frame;
@@ -142,7 +142,8 @@ TEST_F(MapLoop, NothingJumpsOnTheWayOut) {
   EXPECT_EQ(levels.visualLevel(), ZoomLevelObserver::VisualLevel::Countries);
 }
 
-// From wherever the player zooms out, in any window; and back he is where he was.
+// The player may zoom out from anywhere, in a window of any shape. After zooming in again, the view is back
+// where it was.
 TEST_F(MapLoop, TheFarthestPictureHoldsTheWholeCountry) {
   levels.SetEnabled(true);
   const glm::vec3 naha = tiles::Convert::CalculateWorldPosition(kTokyo, {26.212, 127.681});

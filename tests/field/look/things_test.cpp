@@ -54,7 +54,7 @@ TEST(ThingModels, FaceOutwardsAndGetSimplerWithTheDistance) {
   }
 }
 
-// Whoever can't tell the colours still finds the shrine.
+// Players who can't tell the colours apart still find the shrine.
 TEST(ThingModels, AreToldApartByTheirOutlines) {
   constexpr int kPixels = 48;
   std::vector<std::vector<bool>> outlines;

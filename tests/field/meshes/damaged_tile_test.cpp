@@ -20,7 +20,7 @@ void ExpectSound(const std::vector<MeshData>& meshes) {
   }
 }
 
-// Whatever passes the check of a tile must be fit for every mesh.
+// A damaged tile that passes the check must not break any mesh.
 TEST(DamagedTile, NeverReachesTheMeshes) {
   spdlog::set_level(spdlog::level::err);
   const std::string sound = SquareTile(kCityTile.z, kCityTile.x, kCityTile.y).SerializeAsString();

@@ -12,7 +12,7 @@ namespace {
 using namespace field;
 using testing::ElementsAre;
 
-// Whether some triangle covers the point, its edges included.
+// Whether a triangle covers the point. Its edges count, too.
 bool Covers(const MeshData& mesh, float x, float z) {
   for (std::size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
     bool inside = true;
@@ -29,15 +29,15 @@ bool Covers(const MeshData& mesh, float x, float z) {
 TEST(CreateOutlines, FollowsTheBoundaryButNotTheTile) {
   const std::vector<MeshPlan> plans = PlansOf(kCityTile);
 
-  // The north-west corner of the tile: only its south and east sides are real. The strip ends square at the
-  // tile's border and is mitred where the two meet.
+  // The block in the north-west corner of the tile has only two real sides, south and east. The strip ends
+  // square at the tile's border, and is mitred where the two sides meet.
   const MeshData corner = CreateOutlines(plans[0], kCityTileWidth, 2).at(0);
   EXPECT_THAT(corner.vertices,
               ElementsAre(glm::vec3(-500, 1, 375), glm::vec3(-500, 0, 377), glm::vec3(-375, 1, 375),
                           glm::vec3(-377, 0, 377), glm::vec3(-375, 1, 500), glm::vec3(-377, 0, 500)));
   EXPECT_FLOAT_EQ(ClockwiseArea(corner), 2 * 125 * 2 - 2 * 2);
 
-  // A block in the middle has four sides, joined but for the last corner.
+  // A block in the middle has four sides, which are joined at all corners but the last one.
   const MeshData middle = CreateOutlines(plans[9], kCityTileWidth, 2).at(0);
   EXPECT_EQ(middle.vertices.size(), 10u);
   EXPECT_FLOAT_EQ(ClockwiseArea(middle), 125 * 125 - 121 * 121);
@@ -45,7 +45,8 @@ TEST(CreateOutlines, FollowsTheBoundaryButNotTheTile) {
 
 TEST(CreateOutlines, StartsAnewAfterASkippedEdge) {
   MeshPlan plan = PlanOfRings({{{-500, -10}, {0, 0}, {500, -10}, {500, 10}, {-500, 10}}});
-  // West 1, east 2: the ring crosses the tile and runs along both borders.
+  // The flags are 1 for the west border and 2 for the east border. The ring crosses the tile and runs along
+  // both.
   plan.flags = {1, 0, 0, 0, 2, 0, 2, 0, 1, 0, 1, 0};
   const MeshData outline = CreateOutlines(plan, kCityTileWidth, 2).at(0);
   EXPECT_EQ(outline.vertices.size(), 6u + 4u);
@@ -81,11 +82,11 @@ TEST(CreateRoundEdges, FillsTheOuterSideOfEveryTurn) {
 }
 
 TEST(CreateRoundEdges, SharpAndStraightTurns) {
-  // There and back with turns of 170° and 190° at the ends, and a straight corner on the way.
+  // A thin triangle with a very sharp corner, and with a straight corner on one side.
   const MeshPlan plan =
       PlanOfRings({{{0, 0}, {100, 0}, {200, 0}, {0, 200 * std::tan(10 * float(M_PI) / 180)}}});
   const MeshData edges = CreateRoundEdges(plan, kCityTileWidth, 10).at(0);
-  // Turns of 90°, 0°, 170° and 100°: 3 or 4 triangles by rounding, 1, 6 and 4.
+  // Turns of 90°, 0°, 170° and 100° need 3 or 4 triangles (depending on rounding), 1, 6 and 4.
   EXPECT_THAT(edges.triangles.size() / 3, testing::AnyOf(4 * 2 + 3 + 1 + 6 + 4, 4 * 2 + 4 + 1 + 6 + 4));
   ClockwiseArea(edges);
 }

@@ -49,7 +49,7 @@ TEST(CreateGrounds, FillsATileWithoutGaps) {
 TEST(CreateGrounds, CutsLargePlansIntoWholeTriangles) {
   const struct {
     int vertices, triangles;
-    std::vector<std::size_t> chunks;  // indices of each
+    std::vector<std::size_t> chunks;  // number of indices in each
   } cases[] = {{29'999, 30'000, {90'000}},
                {30'000, 30'000, {45'003, 44'997}},
                {60'000, 30'000, {30'003, 30'003, 29'994}},

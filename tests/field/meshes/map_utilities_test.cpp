@@ -93,7 +93,8 @@ TEST(CalcAreaColor, BlendsBetweenTheLimits) {
   }
 }
 
-// Also who can't tell the hues apart sees how far a region is: by day it darkens, by night it brightens.
+// Players who can't tell the hues apart still see the painted share of a region: it darkens by day, and
+// brightens by night.
 TEST(MapColours, EveryPercentIsSeen) {
   for (const MapColours& colours : {MapColours(kSectionColors), kTownColors, kRegionColors, kPartColours}) {
     const auto lightness = [](const MapColorSetting& setting, int percent) {

@@ -23,7 +23,7 @@ inline std::vector<MeshPlan> PlansOf(const glm::ivec3& tileCoord) {
   return plans;
 }
 
-// A plan of outlines alone. Each ring is closed here.
+// Returns a plan that only has outlines. Closes each ring.
 inline MeshPlan PlanOfRings(const std::vector<std::vector<glm::vec2>>& rings) {
   MeshPlan plan;
   for (const auto& ring : rings) {
@@ -35,7 +35,7 @@ inline MeshPlan PlanOfRings(const std::vector<std::vector<glm::vec2>>& rings) {
   return plan;
 }
 
-// Counter-clockwise, as outer rings are.
+// Returns the corners of a circle in counter-clockwise order, as in outer rings.
 inline std::vector<glm::vec2> Circle(int corners, float radius) {
   std::vector<glm::vec2> ring;
   for (int i = 0; i < corners; ++i) {
@@ -45,7 +45,7 @@ inline std::vector<glm::vec2> Circle(int corners, float radius) {
   return ring;
 }
 
-// The area that the triangles cover, clockwise ones positive. Fails on any counter-clockwise one.
+// Returns the total area of the triangles. Fails if one of them is counter-clockwise.
 inline float ClockwiseArea(const MeshData& mesh) {
   float sum = 0;
   for (std::size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {

@@ -10,7 +10,7 @@ namespace {
 
 using namespace field;
 
-constexpr PropSettings kTrees{2, .5f, 1, 2, 3, false};  // one about every 10 units
+constexpr PropSettings kTrees{2, .5f, 1, 2, 3, false};  // about one tree every 10 units
 
 MeshPlan Square(float side) {
   MeshPlan plan = PlanOfRings({{{0, 0}, {side, 0}, {side, side}, {0, side}}});

@@ -22,7 +22,7 @@ TEST(HeadLook, TheNeckFollowsWhatTheEyesCannotReach) {
     HeadLook look(root, neck, head);
     const glm::vec3 target = engine::FromEuler({0, 40 + c.side, 0}) * glm::vec3(0, 0, 50);
     for (int frame = 0; frame < 120; ++frame) {
-      neck.SetLocalRotation({1, 0, 0, 0});  // as the animator does
+      neck.SetLocalRotation({1, 0, 0, 0});  // resets the neck, as the animator does in each frame
       head.SetLocalRotation({1, 0, 0, 0});
       look.Update(target, 1 / 30.f);
     }

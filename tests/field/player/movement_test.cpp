@@ -61,7 +61,7 @@ TEST_F(Movement, TurnsToTheEndBeforeItsLastLook) {
   EXPECT_NEAR(object.forward().z, -1, .01f);
 }
 
-// The world may shift below it at any moment: the way on the ground stays the same.
+// The origin of the world may move at any moment. The way on the ground stays the same.
 TEST_F(Movement, FollowsTheWorld) {
   const glm::vec3 shift(-700, 0, 300);
   walker.Move({10, 0, 0}, 4.f);
@@ -97,12 +97,12 @@ TEST_F(Movement, TheCircleGoesFromSizeToSize) {
 
   circle.SetPlayerRangePaintCircle(12);
   EXPECT_THAT(frames(4), are({10, 11.2f, 12, 12}));
-  circle.SetPlayerCircleRadius(9, true);  // the size that it has anyway
+  circle.SetPlayerCircleRadius(9, true);  // sets the normal radius, which waits for the range paint to end
   EXPECT_THAT(frames(1), are({12}));
   circle.EndPlayerRangePaintCircle();
   EXPECT_THAT(frames(2), are({9, 9}));
   circle.SetPlayerRangePaintCircle(12);
-  circle.EndPlayerRangePaintCircle();  // before it is wide
+  circle.EndPlayerRangePaintCircle();  // the range paint ends before the circle has grown
   EXPECT_THAT(frames(5), are({10, 11.2f, 12, 9, 9}));
 }
 

@@ -41,7 +41,7 @@ using server::Fault;
 using std::make_shared;
 using BillingItem = services::MyBillingItemsShop;
 
-// A player on the home screen, as far as the state of the game goes.
+// A player on the home screen, with the state of the game but without any view.
 struct Session {
   Session() {
     game.SignUp();
@@ -55,7 +55,7 @@ struct Session {
     game.Do([this](auto then) { state.GetPlayerPackage(then); });
   }
 
-  // Everything that client and server both have a number for.
+  // Returns all numbers that both the client and the server know.
   std::map<std::string, std::int64_t> Client() {
     std::map<std::string, std::int64_t> all = {
         {"rankExp", state.playerWork()->rankExp()},
@@ -120,7 +120,7 @@ struct Session {
   CityBlockManager& blocks = game.managers.Add<CityBlockManager>(map, whole);
 };
 
-// One of the things that a player does; `done` is called with its reply, or its refusal.
+// Performs the chosen one of a player's possible actions, and calls `done` after its reply or refusal.
 void Act(Session& session, unsigned choice, std::vector<std::string> ids, const std::function<void()>& done) {
   const auto paint = [&session, done](const StateChangingsResponse& changes) {
     session.blocks.replies().ApplyBoughtPaints(framework::Json<StateChangingsResponse>::Serialize(changes));
@@ -141,9 +141,9 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
       return session.blocks.visits().UseRangePaint(30, records::Block::UseRangePaintType::WalkStone,
                                                    [done](auto...) { done(); });
     case 1:
-      return buy(2);  // a wider circle
+      return buy(2);  // buys a wider circle
     case 2:
-      return buy(4);  // notes
+      return buy(4);  // buys notes
     case 3:
       return make_shared<services::Block::StatesRemote>()->Put({ids}, paint, refused);
     case 4:
@@ -196,7 +196,7 @@ void Play(unsigned seed) {
     for (unsigned i = 0; i < actions; ++i) {
       std::vector<std::string> ids;
       for (unsigned n = 1 + draw(4); n > 0; --n) ids.push_back(town[draw(town.size())]);
-      constexpr unsigned kRangePaint = 0, kOthers = 11;  // one range paint at a time, as on the home screen
+      constexpr unsigned kRangePaint = 0, kOthers = 11;  // only the first action is a range paint
       Act(session, i == 0 ? kRangePaint : 1 + draw(kOthers), ids, [&] { ++finished; });
     }
     session.game.RunUntil([&] { return finished == actions; });
@@ -206,7 +206,7 @@ void Play(unsigned seed) {
   EXPECT_EQ(session.Client(), session.Server());
 }
 
-// Replies overtake each other and, in every other session, lack parts. SEEDS=1000 plays longer.
+// Replies overtake each other. In every other session, some of them also lack parts. SEEDS=1000 plays longer.
 TEST(Session, ClientAndServerAgreeOnEveryNumber) {
   const char* seeds = std::getenv("SEEDS");
   for (unsigned seed = 0, end = seeds != nullptr ? std::atoi(seeds) : 20; seed < end; ++seed) {
@@ -217,7 +217,7 @@ TEST(Session, ClientAndServerAgreeOnEveryNumber) {
 
 TEST(Session, AWalkBringsItsPointsAtOnce) {
   constexpr int kSeconds = 600, kStep = 3;
-  constexpr double kNorth = 1.4 / 111195;  // degrees a second
+  constexpr double kNorth = 1.4 / 111195;  // 1.4 m/s in degrees of latitude per second
   Session session;
   std::vector<records::Block::BackgroundVisitPoint> way;
   for (int second = 0; second < kSeconds; second += kStep) {
@@ -261,8 +261,8 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   });
   session.game.Do(
       [&](auto then) { session.blocks.visits().BuyGacha([then](const auto&) { then(); }, nullptr); });
-  for (int paint = 0; paint < 2; ++paint) {        // the first is free
-    session.game.place.position->latitude += .01;  // where there is something to paint
+  for (int paint = 0; paint < 2; ++paint) {        // the first paint is free
+    session.game.place.position->latitude += .01;  // moves to a place where there is something to paint
     session.game.Do([&](auto then) {
       session.blocks.visits().UseRangePaint(30, records::Block::UseRangePaintType::WalkStone,
                                             [then](auto...) { then(); });
@@ -282,7 +282,7 @@ TEST(Session, CheckInsReachTheStatistics) {
   session.game.Do([&](auto then) {
     SpotUpdater::PutSpotsCheckin(session.map, session.state, spot, [then](const auto&) { then(); }, nullptr);
   });
-  session.game.Do([&](auto then) {  // once a day
+  session.game.Do([&](auto then) {  // refused: only one check-in a day is allowed
     SpotUpdater::PutSpotsCheckin(session.map, session.state, spot, nullptr, [then](const auto&) { then(); });
   });
   EXPECT_THAT(checkins, testing::ElementsAre(testing::Pair(spot, 1)));

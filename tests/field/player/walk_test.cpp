@@ -42,7 +42,7 @@ using Places = std::set<std::string>;
 constexpr float kCheckDistance = 150;
 constexpr GeoPoint kStart{35.6812, 139.7671};
 
-// The whole map in the hands of a player at a game server.
+// The whole map, with a player at a game server.
 class Walk : public testing::Test {
  protected:
   Walk() {
@@ -77,7 +77,7 @@ class Walk : public testing::Test {
     map.rig->target().LookAt(character().object(), nullptr, nullptr);
     Settle();
   }
-  // How many objects are left.
+  // Closes the map, and returns the number of remaining objects.
   std::size_t Close() {
     engine::Destroy(*field);
     Frame();
@@ -88,24 +88,25 @@ class Walk : public testing::Test {
     return tiles::Convert::WorldPositionToLocation(map.centre->centerLocation(), character().position());
   }
 
-  float radius() const { return game.work.circle().radius(); }  // grows with the rank
+  float radius() const { return game.work.circle().radius(); }  // the circle grows with the rank
 
   void Frame() {
     player.engine.Step(1 / 30.f);
-    // Whoever is shown what a box held goes on at once.
+    // The player immediately closes the windows that show what a box contained.
     auto& boxes = game.work.boxes();
     for (const auto& box : boxes.unseen()) map.city->replies().ReleaseCriterionBoxRewardConnect(box.blockId);
     if (!boxes.unseen().empty()) boxes.SetSeen(boxes.unseen().size());
-    if (centreFollowsPlayer && field) {  // in the middle of a step, not only when the camera rests
+    if (centreFollowsPlayer && field) {  // the centre may move even during a step
       const glm::vec3 at = character().position();
       if (std::max(std::abs(at.x), std::abs(at.z)) >= kCheckDistance)
         map.centre->ResetGameCenter({at.x, at.z});
     }
-    // Thirty seconds go by in no time here, but no request may run out of them on a busy machine.
+    // Game time is faster than real time here. On a busy machine, requests must not reach their timeout of
+    // thirty seconds.
     const bool isAsking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0;
     std::this_thread::sleep_for(std::chrono::microseconds(isAsking ? 1500 : 100));
   }
-  // Until the server has said all that there is to say.
+  // Waits until the server has answered everything.
   void Settle() {
     const auto isBusy = [this] {
       bool busy = map.city->loadedCount() == 0 || map.city->states().isUpdateBusy();
@@ -118,7 +119,7 @@ class Walk : public testing::Test {
       quiet = isBusy() ? 0 : quiet + 1;
     }
   }
-  // So many seconds on the way, at so many degrees a second.
+  // Walks for some seconds. `step` is in degrees per second.
   void WalkOn(const GeoPoint& step, int seconds) {
     while (seconds-- > 0) {
       fix = fix + step;
@@ -156,10 +157,10 @@ class Walk : public testing::Test {
   int shifts = 0, paints = 0;
   town::Town town;
   GeoPoint fix = kStart;
-  Places within, around;  // blocks on the way: surely touched; perhaps touched
+  Places within, around;  // blocks on the way: certainly touched, perhaps touched
 };
 
-// Across a few streets, while the centre of the world moves along.
+// The way crosses a few streets, while the centre of the world moves along.
 TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   Open();
   const int visits = player.Requests("/my/states/visit");
@@ -181,14 +182,14 @@ TEST_F(Walk, PaintsEveryBlockPassedOnce) {
   const std::size_t left = Close();
   EXPECT_THAT(drawn.items, testing::IsEmpty());
 
-  // Another day, the town is as it was left.
+  // When the map opens again, the town is as the player left it.
   Open();
   EXPECT_THAT(Painted(),
               testing::IsSupersetOf(town.BlocksTouched({kStart.latitude, kStart.longitude}, radius() - 2)));
   EXPECT_EQ(Close(), left) << "objects add up";
 }
 
-// 1,500 m, while the player looks at the map somewhere else.
+// The player walks 1,500 m while the camera looks elsewhere.
 TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Open();
   CameraController& camera = *map.rig;
@@ -207,8 +208,8 @@ TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Close();
 }
 
-// The time since the last fix is that of the way, unless the player stood still for most of it. A fix from
-// afar is believed after a while.
+// The figure takes as long to reach a new position as the player did, or less if the player stood still for
+// most of that time. It sets off for a distant position only after a while.
 TEST_F(Walk, GoesOnAtOnceAfterARest) {
   Open();
   const struct {
@@ -230,7 +231,7 @@ TEST_F(Walk, GoesOnAtOnceAfterARest) {
   Close();
 }
 
-// It is no ride: the blocks in between are those of a walk.
+// The player walks on without a signal. This is no ride, so the blocks in between are painted as on a walk.
 TEST_F(Walk, RunsAfterWhoHasWalkedOnWithoutASignal) {
   Open();
   WalkOn({1e-5, 0}, 2);
@@ -244,7 +245,7 @@ TEST_F(Walk, RunsAfterWhoHasWalkedOnWithoutASignal) {
   Close();
 }
 
-// 300 metres off, and back after five seconds.
+// The position leaps by 300 metres, and back after five seconds.
 TEST_F(Walk, LeavesOutAPositionThatLeaps) {
   Open();
   for (const double metres : {300., -300.}) {
@@ -262,7 +263,7 @@ TEST_F(Walk, LeavesOutAPositionThatLeaps) {
   Close();
 }
 
-// Whatever the speed, a sole stays where it has trodden: also on the way from one position to the next.
+// At any speed, a foot that touches the ground stays in its place, even between two positions.
 TEST_F(Walk, SetsItsFeetOnTheGround) {
   Open();
   character().SetDisplayMode(DisplayMode::Display3D);

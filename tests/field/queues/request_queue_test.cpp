@@ -99,7 +99,7 @@ TEST(ListReturnWork, HandedBackIdsWaitBehindTheOthersWithTheirLimits) {
   queue.Add("C", 0);
   queue.Add("D", 0);
   for (int frame = 0; frame < 4; ++frame) queue.Process();
-  // B may still travel with two others only.
+  // B keeps its limit of three ids per batch.
   EXPECT_THAT(batches, ElementsAre(Ids{"A", "B", "C"}, Ids{"D", "late", "A"}, Ids{"B"}));
 }
 

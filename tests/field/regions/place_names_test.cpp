@@ -24,7 +24,7 @@ namespace {
 
 constexpr engine::GeoPoint kPlace{35, 135}, kBeside{35, 135.4}, kOpenSea{30, 140};
 
-// From so far away, two towns have room for one name.
+// A view from so far away that two towns only have room for one name.
 struct Names {
   Names() {
     engine::Screen::SetSize({540, 960});

@@ -33,7 +33,7 @@ namespace {
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// The layer of municipalities over two tiles of squares, with a game that the test plays.
+// The layer of municipalities, with tiles of squares. The test plays the game server.
 class Regions : public testing::Test {
  protected:
   static constexpr const char* kPercents = "http://game/api/my/blockPercents";
@@ -47,7 +47,7 @@ class Regions : public testing::Test {
     AddWatcher();
   }
 
-  // Two tiles side by side, with one region in both.
+  // Shows a tile. Each tile contains a part of the region "both".
   void Apply(int x) {
     mapgeo::TileData tile = SquareTile(10, x, 403);
     tile.mutable_blocks(0)->set_block_id("both");
@@ -125,7 +125,8 @@ TEST_F(Regions, WhatWasOnItsWayWhileTheMapChangedIsAskedForAgain) {
   EXPECT_THAT(GroundColours(), testing::Contains(MapUtilities::CalcAreaColor(kTownColors.day, .5f, true)));
 }
 
-// A walk of a few blocks is less than a percent of a city, and yet it is to be seen, by day and by night.
+// A walk over a few blocks paints less than a percent of a city. It must still be visible, by day and by
+// night.
 TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
   Apply(909);
   client.Frames(4);
@@ -144,8 +145,8 @@ TEST_F(Regions, TheFirstPaintedBlockColoursItsRegion) {
   EXPECT_THAT(GroundColours(), testing::Contains(first(kTownColors.night)));
 }
 
-// The map from afar shows what is painted of the smaller regions. What is painted later is asked for when it
-// is seen; an answer from before takes nothing back.
+// From a distance, the map shows the painted parts of a region. Once the player has painted more, the map
+// requests these parts again as soon as the region is visible. An outdated reply removes nothing.
 TEST_F(Regions, WhatIsPaintedInOneComesWithItsShare) {
   Apply(909);
   client.Frames(4);
@@ -176,7 +177,7 @@ TEST_F(Regions, WhatIsPaintedInOneComesWithItsShare) {
   }
 }
 
-// Towns that the player has painted on a journey are seen from afar, too.
+// From a distance, towns that the player has painted on a journey must be visible, too.
 TEST_F(Regions, ThoseBegunFarAwayAreAskedFor) {
   map.regions[1] = layer;
   auto& prefectures = Make<RegionBlockManager>(map, kRegionKinds[2], game);
@@ -190,7 +191,8 @@ TEST_F(Regions, ThoseBegunFarAwayAreAskedFor) {
   EXPECT_THAT(client.plugin.Waiting(kPercents).body.value_or(""), testing::HasSubstr("\"far\""));
 }
 
-// From the street one may be there in a moment. But who paints in it changes them with every step.
+// In the street view, the painted shares of regions are loaded, as the player may zoom out at any moment. But
+// they aren't updated there, since they change with every step.
 TEST_F(Regions, SharesComeInTheStreetAndAgainOnTheWayOut) {
   using enum ZoomLevelObserver::VisualLevel;
   levels.SetVisualLevel(BlocksObject3d);
@@ -215,7 +217,7 @@ struct PartsOfRegions : Regions {
 
   PartsOfRegions() { AddWatcher(900, 50'000).isMain = true; }
 
-  // One of them is whole, one half, and of one nobody knows the shape.
+  // Answers with the painted parts of a region: a whole one, a half one, and one of unknown shape.
   void Paint() {
     Apply(909);
     client.Frames(4);
@@ -228,10 +230,10 @@ struct PartsOfRegions : Regions {
   static std::string Shapes() {
     mapgeo::TileData tile = SquareTile(10, 909, 403);
     tile.mutable_blocks(0)->set_block_id("whole");
-    tile.mutable_blocks(3)->set_block_id("half");  // in the middle of the picture
+    tile.mutable_blocks(3)->set_block_id("half");  // this region is in the middle of the screen
     for (const int quarter : {0, 1, 3}) tile.mutable_blocks(quarter)->set_name("Achi");
     *tile.add_places()->mutable_point() = tile.blocks(0).representative_point();
-    return tile.SerializeAsString();  // and two that nobody has begun
+    return tile.SerializeAsString();  // contains two more parts, which are unpainted
   }
   std::set<std::uint32_t> Colours(int frames = 2) {
     client.Frames(frames);
@@ -260,7 +262,8 @@ TEST_F(PartsOfRegions, LieOnTheLargerOneInTheirOwnShapesAndColours) {
   EXPECT_THAT(Colours(), IsEmpty());
 }
 
-// Or the land would be bare in one picture on each way out from the street.
+// If the parts came later, the land would be bare for one frame whenever the player zooms out from the
+// street.
 TEST_F(PartsOfRegions, AreInTheFirstPictureOfTheirLayer) {
   using enum ZoomLevelObserver::VisualLevel;
   Paint();
@@ -272,7 +275,7 @@ TEST_F(PartsOfRegions, AreInTheFirstPictureOfTheirLayer) {
   EXPECT_THAT(Colours(1), SizeIs(2));
 }
 
-// However far one looks, and however few of their tiles are held there.
+// Painted parts are visible from any distance, even if few tiles of their layer are loaded.
 TEST_F(PartsOfRegions, AreNeverHiddenByCoarserLayers) {
   using enum ZoomLevelObserver::VisualLevel;
   Paint();
@@ -296,7 +299,8 @@ TEST_F(PartsOfRegions, BearANameOnceWhereMostIsPainted) {
   EXPECT_THAT(named, testing::ElementsAre(testing::Pair("whole", 1)));
 }
 
-// Also where nobody has painted anything. By night, those around what is painted are lit from every height.
+// Streets also appear where nothing is painted. By night, streets around painted parts are lit, however far
+// away the camera is.
 TEST_F(PartsOfRegions, OfTownsHaveStreetsBetweenThem) {
   Environment::localHour = [] { return 22; };
   map.environment = Make<Environment>(map, client.save.settings);
@@ -346,8 +350,8 @@ TEST_F(PartsOfRegions, ComeToNobodyOnceTheMapHasGone) {
   EXPECT_THAT(Colours(), IsEmpty());
 }
 
-// A part that looks alike on the finer layer keeps its colour while the coarser one fades in over it: first
-// the ground, then the part itself.
+// A painted part of a region keeps its colour while a coarser layer fades in over the finer one: first the
+// ground, and then the part itself.
 TEST(RegionMaterials, PartsKeepTheirColourOnTheWay) {
   class RegionMaterials materials(kRegionKinds[1]);
   const auto value = [&](const char* name) {
@@ -362,8 +366,8 @@ TEST(RegionMaterials, PartsKeepTheirColourOnTheWay) {
   }
 }
 
-// Untouched land is brighter than the sea and less blue, and what is painted the only warm thing, also to
-// weak eyes the brighter the more.
+// By night, unpainted land is brighter than the sea and less blue. Painted areas are the only warm colour,
+// and brighter the more is painted, which also helps colour-blind players.
 TEST(RegionColours, TheNightIsDarkAndWarmWhereSomethingIsPainted) {
   const auto light = [](const glm::vec4& colour) {
     const auto linear = [](float c) {
@@ -384,7 +388,6 @@ TEST(RegionColours, TheNightIsDarkAndWarmWhereSomethingIsPainted) {
   }
 }
 
-// Before there is a player the country has no borders.
 TEST_F(Regions, BordersComeWithThePlayer) {
   const auto borders = [&] {
     client.Frames(4);
@@ -400,8 +403,8 @@ TEST_F(Regions, BordersComeWithThePlayer) {
   EXPECT_GT(borders(), 0);
 }
 
-// From afar, of a coast in the drawn map only the shore is drawn: the sea is the background, the land lies
-// under its region.
+// From a distance, only the shores of the map images are drawn. The background shows the sea, and the regions
+// cover the land.
 TEST_F(Regions, HideTheLandOfTheDrawnMap) {
   constexpr int kSide = 64, kPatch = kSide / 8;
   auto coast = std::make_shared<engine::Texture>(kSide, kSide);

@@ -22,7 +22,7 @@ using testing::SizeIs;
 
 class WalkOfAPlayer : public PlayerOnTheWay {
  protected:
-  // With a position a second, of which one in three counts.
+  // Walks with a position per second, of which every third one counts.
   void Walk(int seconds) {
     for (; seconds > 0; --seconds, Frames(1)) ++now;
   }
@@ -30,7 +30,7 @@ class WalkOfAPlayer : public PlayerOnTheWay {
     client.engine.Step(seconds);
     Frames(20);
   }
-  // As a killed game is.
+  // Starts again, as after the game was killed.
   void StartAnew() {
     engine::Destroy(*map.keptWalk);
     Frames(1);
@@ -86,7 +86,7 @@ TEST_F(WalkOfAPlayer, OutlivesTheGameAndAServerInTrouble) {
     EXPECT_THAT(walks, SizeIs(attempt));
   }
   ASSERT_THAT(Files(), SizeIs(1));
-  // The last moment of another run.
+  // A killed run has left an invalid point and an incomplete one.
   engine::AppendToFile(Files()[0], R"({"lng":139.7,"lat":135.6,"timestamp":1,"radius":10}
 {"lng":139.7,"la)");
   StartAnew();
@@ -106,10 +106,10 @@ TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
   engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
   errorCode = 1500;
   {
-    const FullDisk disk(1000);  // in the midst of a point
+    const FullDisk disk(1000);  // becomes full while a point is being written
     Walk(300);
     EXPECT_FALSE(map.keptWalk->isWritten());
-    StartAnew();  // by the title
+    StartAnew();  // the game starts with the title screen
     EXPECT_FALSE(KeptWalk::WriteLeft());
     Frames(1);
   }
@@ -122,7 +122,7 @@ TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
   EXPECT_GE(TakeTold(), 100);
 }
 
-// The player is asked whether it counts. Meanwhile, the game may be killed.
+// The player is asked whether a walk abroad counts. The game may be killed before the answer.
 TEST_F(WalkOfAPlayer, AbroadWaitsForAnAnswer) {
   const auto tell = [this] {
     map.keptWalk->Tell();
@@ -162,7 +162,7 @@ TEST_F(WalkOfAPlayer, AbroadWaitsForAnAnswer) {
   EXPECT_NEAR(double(TakeTold()), 40, 3);
 }
 
-// Of a file. While it is sent, another one with a part of the same walk comes.
+// The walk comes from a file. While it is being sent, a second file adds a longer part of the same walk.
 TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   const auto longer = Recorded(900);
   map.keptWalk->Add(Recorded(300));
@@ -174,8 +174,8 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
 }
 
-// The steps before the game was closed are worth no word. A player who reads that a walk is being counted
-// also reads what has become of it, and a walk from abroad has one answer.
+// No notice appears for the last steps before the game was closed. If the player reads that a walk is being
+// counted, the result follows. A walk abroad has a single result.
 TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {
   const auto isCounting = HasSubstr("反映しています"), isNothingNew = HasSubstr("反映済み");
   isWalkNew = false;
@@ -185,7 +185,7 @@ TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {
     ASSERT_THAT(interface.Words(), Not(testing::AnyOf(isCounting, isNothingNew)));
 
   Walk(600);
-  mostPoints = 1;  // the server is slow
+  mostPoints = 1;  // simulates a slow server
   StartAnew();
   Frames(90);
   EXPECT_THAT(interface.Words(), isCounting);
@@ -208,7 +208,7 @@ TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {
   EXPECT_THAT(interface.Words(), isNothingNew);
 }
 
-// A year of walks, say.
+// As each reply accepts only a few points, this recording takes as long as a year of walks.
 TEST_F(WalkOfAPlayer, ThatTakesLongIsSaidToBeCountedUntilItIs) {
   mostPoints = 60;
   map.keptWalk->Add(Recorded(30'000));

@@ -9,7 +9,7 @@
 
 namespace field {
 
-// Somebody whose device tells the game where it is.
+// A player whose device reports its position.
 class PlayerOnTheWay : public SquareTown {
  protected:
   PlayerOnTheWay() {
@@ -21,14 +21,14 @@ class PlayerOnTheWay : public SquareTown {
     gps.SetPermission(true);
     AddWalk();
     Frames(5);
-    client.engine.Step(1);  // the device has begun
+    client.engine.Step(1);  // the device needs time to start reporting
   }
   void AddWalk() {
     map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
     map.keptWalk->SetEnabled(true);
   }
 
-  // Where the device thinks to be; none without a signal.
+  // Returns the position according to the device, or nothing without a signal.
   virtual std::optional<engine::Fix> Position(std::int64_t time) {
     return engine::Fix{time, {35.68 + 1e-5 * double(time / 1000 - kNow), 139.76}};
   }

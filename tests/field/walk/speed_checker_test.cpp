@@ -21,7 +21,7 @@ struct Speed : SquareTown {
                     painted));
   }
 
-  int painted = 0;  // by what the server counts with a report
+  int painted = 0;  // painted blocks in each reply of the server
   Interface interface{client.engine, game};
 };
 

@@ -35,7 +35,7 @@ class BlockManagerTest : public testing::Test {
     blocks.ForEach([&](const std::string& id, Label&) { ids.push_back(id); });
     return ids;
   }
-  // The labels that exist, parked ones in brackets.
+  // Returns the names of all labels. Those in brackets are parked, which means hidden and kept for later use.
   std::vector<std::string> Names(const Labels& pool) {
     engine.Step(.1f);
     std::vector<std::string> names;
@@ -80,7 +80,7 @@ TEST_F(BlockManagerTest, ANewIdTakesTheElementParkedFirst) {
   EXPECT_TRUE(uninitialized);
   EXPECT_EQ(recycled.object().name, "Label:x");
 
-  // The place that became free is filled first.
+  // A released element takes the free place in the list of parked ones.
   pool.Release("d");
   EXPECT_THAT(Ids(pool.parked()), ElementsAre("d", "a", "c"));
 }
@@ -105,7 +105,7 @@ TEST_F(BlockManagerTest, ChangesAnIdUnlessTheOtherIsLive) {
   EXPECT_EQ(pool.Get("a"), &a);
   EXPECT_EQ(pool.Get("b"), &b);
 
-  // Parked under an id that is parked already, it replaces the older element.
+  // An element that is parked under the id of another parked one replaces it.
   pool.Release("b");
   pool.ChangeUniqId("a", "b");
   EXPECT_EQ(pool.Get("a"), nullptr);

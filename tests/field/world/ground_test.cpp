@@ -15,7 +15,7 @@ namespace {
 
 constexpr glm::vec2 kMiddle{200, 300};
 
-// A camera 100 above the ground, which it sees from straight above.
+// A camera that looks straight down from 100 units above the ground.
 class GroundTaps : public testing::Test {
  protected:
   GroundTaps() {
@@ -61,7 +61,7 @@ TEST_F(GroundTaps, AreNotDrags) {
   EXPECT_EQ(taps.size(), 2);
 }
 
-// A drag that left the ground sends no click that could end it.
+// A drag that ends outside the ground sends no click. The next tap must count all the same.
 TEST_F(GroundTaps, FollowADragThatEndedElsewhere) {
   engine::Object& wall = engine::Object::Create("wall");
   const auto cast = ui.events.AddFieldCast(0, [&](glm::vec2 screen) -> std::optional<engine::Hit> {

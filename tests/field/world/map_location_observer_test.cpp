@@ -19,7 +19,7 @@ class GameCentre : public testing::Test {
     for (const char* name : {"map", "blocks"}) {
       observer.AddListenerOfReset(observer, [this, name](const glm::vec3& shift) {
         story.push_back(name);
-        // The tiles lie around the new centre by now.
+        // When listeners hear of a new centre, the grid must already know the new place of this tile.
         constexpr glm::ivec3 kTile(29102, 12903, 15);
         const Location middle =
             tiles::Convert::PixelCoord2Location({(kTile.x + .5) * 256, (kTile.y + .5) * 256}, kTile.z);
@@ -34,7 +34,7 @@ class GameCentre : public testing::Test {
     observer.SetCamera(&camera, true);
   }
 
-  // Whether the centre moved within this time.
+  // Whether the centre moves within this time.
   bool Moves(float seconds = .1f) {
     story.clear();
     engine.Step(seconds);
@@ -49,7 +49,7 @@ class GameCentre : public testing::Test {
 
 }  // namespace
 
-// Coarse tiles reach beyond the line where the map's numbers begin anew.
+// Coarse tiles extend beyond the line where the map's coordinates wrap around.
 TEST_F(GameCentre, HasTheNearestCopyOfATileAroundIt) {
   observer.OnInitializeGPSManager(kTokyo);
   for (const int zoom : {3, 5}) {

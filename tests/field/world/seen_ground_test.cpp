@@ -10,14 +10,14 @@ namespace field {
 
 namespace {
 
-// Squares of 100 around the origin, which the camera looks at from above, twisted in any way.
+// The ground consists of squares of 100 units. The camera looks at them from above, at various angles.
 class Ground : public testing::Test {
  protected:
   Ground() {
     engine::Screen::SetSize({400, 600});
     camera.isMain = true;
     camera.orthographic = true;
-    camera.orthographicSize = 300;  // 400 by 600 units
+    camera.orthographicSize = 300;  // shows 400 by 600 units
     camera.object().SetPosition({0, 100, 0});
   }
   bool IsCovered(float pitch, float yaw, glm::ivec2 hole) {
@@ -27,7 +27,6 @@ class Ground : public testing::Test {
       for (int z = -5; z < 5; ++z) {
         const glm::vec2 from(x * 100, z * 100), to = from + 100.f;
         if (glm::ivec2(x, z) == hole) continue;
-        // As two triangles.
         seen.Cover(std::array<glm::vec2, 3>{from, {from.x, to.y}, to});
         seen.Cover(std::array<glm::vec2, 3>{from, to, {to.x, from.y}});
       }

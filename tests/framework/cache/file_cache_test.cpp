@@ -20,21 +20,21 @@ struct FileCacheTest : testing::Test {
   void Store(const std::string& url, std::size_t size, FileCache::Time expire = Now() + 1h) {
     FileCache::CreateCache(url, std::string(size, 'x'), expire);
   }
-  // Makes a file the oldest but for those made older before.
+  // Sets the last access to a file back by some minutes.
   void Age(const std::string& url, int minutes) {
     const std::string key = FileCache::GetCacheFilePath(url).filename();
     Query(index, "UPDATE Entry SET LastAccess = datetime(" + std::to_string(began - minutes * 60) +
                      ", 'unixepoch') WHERE Key = '" + key + "'");
   }
 
-  const std::time_t began = std::time(nullptr);  // files of the same age are so to the second
+  const std::time_t began = std::time(nullptr);  // all files count their age from here
   TempCache cache;
   fs::path root = cache.directory.path / "cache";
   fs::path index = root / "map/entries.db";
 };
 
 TEST_F(FileCacheTest, FileNameIsTheKeyedHashOfTheUrl) {
-  // echo -n http://map/1 | openssl dgst -sha256 -hmac store_tag_1975
+  // The expected name is the output of: echo -n http://map/1 | openssl dgst -sha256 -hmac store_tag_1975
   EXPECT_EQ(FileCache::GetCacheFilePath("http://map/1"),
             root / "map" / "45672cad46938210af51efc72ed462fc826980abd1b3744edf8cb4353e367703");
   EXPECT_EQ(FileCache::GetCacheURL("http://map/1"),
@@ -72,7 +72,7 @@ TEST_F(FileCacheTest, EvictsTheOldestFilesAndAmongEquallyOldTheLargest) {
   Age("http://map/older small", 5);
   Age("http://map/older large", 5);
 
-  Store("http://map/newest", 150);  // 1150 of 1000 bytes: the larger of the oldest is enough
+  Store("http://map/newest", 150);  // 150 bytes too many: of the two oldest files, only the larger one goes
   EXPECT_FALSE(fs::exists(FileCache::GetCacheFilePath("http://map/older large")));
   for (const std::string name : {"old", "older small", "new", "newest"}) {
     EXPECT_TRUE(FileCache::HasCache("http://map/" + name)) << name;
@@ -111,7 +111,7 @@ TEST_F(FileCacheTest, ClearedPartitionsStartAgainFromNothing) {
   EXPECT_FALSE(fs::exists(root / "map"));
   EXPECT_TRUE(FileCache::HasCache("http://master/1"));
 
-  Store("http://map/2", 900);  // would evict, were the first still counted
+  Store("http://map/2", 900);  // if the first file still counted, this would evict a file
   EXPECT_TRUE(FileCache::HasCache("http://map/2"));
 
   FileCache::ClearCacheAll();

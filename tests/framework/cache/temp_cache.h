@@ -10,7 +10,7 @@
 
 using engine::ReadFile;
 
-// The first column of the first row that an index answers, through a connection of its own.
+// Returns the first value of a query, through a separate connection.
 inline std::string Query(const std::filesystem::path& database, const std::string& sql) {
   framework::SqliteFile file(database);
   auto row = file.Query(sql.c_str());
@@ -21,7 +21,8 @@ inline auto StartsWith(std::string prefix) {
   return [prefix](std::string_view url) { return url.starts_with(prefix); };
 }
 
-// A file cache in a directory of its own: "map" has an index and expiry, "master" keeps files for ever.
+// A file cache in a temporary directory. The partition "map" has an index and expiry, "master" keeps its
+// files forever.
 struct TempCache {
   explicit TempCache(std::uint64_t mapLimit = 1000) : mapLimit(mapLimit) {
     framework::FileCache::SetLocation({directory.path});
@@ -40,6 +41,6 @@ struct TempCache {
 
   engine::TempFolder directory;
   std::uint64_t mapLimit;
-  // Where a test has a server, the URLs of its partitions begin there.
+  // The prefixes of the URLs in each partition. Tests with a server use its address.
   std::string mapUrl = "http://map/", masterUrl = "http://master/";
 };

@@ -40,7 +40,7 @@ TEST_F(TimeManagerTest, ThePlayerReadsAndWritesTheOwnTime) {
   const auto evening = std::chrono::local_days(std::chrono::year(2026) / 7 / 1) + 20h + 30min;
   InEachZone([&] {
     const std::string zone = std::getenv("TZ");
-    const auto ahead = zone == "Asia/Tokyo" ? 9h : zone == "UTC" ? 0h : -4h;  // in summer
+    const auto ahead = zone == "Asia/Tokyo" ? 9h : zone == "UTC" ? 0h : -4h;  // -4: New York in summer
     const std::int64_t time = framework::FromPlayersClock(evening);
     EXPECT_EQ(time, std::chrono::seconds(evening.time_since_epoch() - ahead).count());
     EXPECT_EQ(framework::OnPlayersClock(time), evening);

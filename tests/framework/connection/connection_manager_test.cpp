@@ -24,7 +24,7 @@ struct ConnectionManagerTest : testing::Test {
   ConnectionManagerTest() { Frame(); }
   void Frame(float seconds = 1 / 32.f) { engine.Step(seconds); }
 
-  // A request that tells its end as "url end".
+  // Returns a request that records its URL and its result when it ends.
   Request Telling(const std::string& url) {
     const auto tell = [this, url](Connector* connector) { told.push_back(url + " " + NameOf(connector)); };
     return {.url = url, .onFinish = tell, .onError = tell};
@@ -157,7 +157,7 @@ TEST_F(ConnectionManagerTest, AFinishCallbackThatThrowsTurnsIntoAFatalError) {
   EXPECT_THAT(plugin.TakeSent(), ElementsAre("1", "2"));
 }
 
-// Whatever its requests were doing, and whoever still makes one for it.
+// The session may close in any state of its requests, and other code may still add requests to it.
 TEST_F(ConnectionManagerTest, AClosedSessionSendsNothingAndAnswersNobody) {
   const auto fill = [&](const std::string& name) {
     for (const auto lane : {Parallels::None, Parallels::Immediate, Parallels::P0, Parallels::P1}) {
@@ -189,7 +189,7 @@ TEST_F(ConnectionManagerTest, AClosedSessionSendsNothingAndAnswersNobody) {
   EXPECT_EQ(plugin.held(), 1);
 }
 
-// As a reply does that starts the game anew. Its own callback still reads it.
+// A reply may restart the game, which ends the session. The request's own callback still reads the reply.
 TEST_F(ConnectionManagerTest, ASessionMayEndWithinACallback) {
   const ExpectError expected("after the end");
   Request last = Telling("last");
@@ -293,7 +293,8 @@ TEST_F(ConnectionManagerTest, RetriesRunOnceWhenDue) {
   EXPECT_THAT(Told(), ElementsAre("second"));
 }
 
-// A request that fails alone has to wait, however many others succeed.
+// If one request fails while others succeed, there is no outage, and the failed one waits for its whole
+// pause.
 TEST_F(ConnectionManagerTest, TheFirstAnswerAfterAnOutageEndsAllPauses) {
   constexpr int kBroken = framework::Transfer::kConnectionBroken;
   const struct {

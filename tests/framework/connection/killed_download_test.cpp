@@ -23,7 +23,7 @@ constexpr int kDownloads = 50;
 
 std::string Target(int i) { return (i % 2 == 0 ? "/map/" : "/master/") + std::to_string(i); }
 
-// The one right content of a URL's file, up to a megabyte.
+// Returns the correct content for a URL, up to a megabyte.
 std::string ContentOf(const std::string& target) {
   std::minstd_rand random(static_cast<unsigned>(std::hash<std::string>()(target)));
   std::string content(random() % (1 << 20), '\0');
@@ -37,7 +37,7 @@ void StartCache(const fs::path& directory, const std::string& server) {
                          {"master", {StartsWith(server + "/master"), 0, false}}});
 }
 
-// Runs in a process of its own: drops what is cached and downloads all of it, until it is killed.
+// Runs in a separate process. Removes all files from the cache and downloads them again, until it is killed.
 TEST(KilledDownload, DISABLED_Victim) {
   Victim::DieWithParent();
   const std::string server = std::getenv("WALKMAP_SERVER");
@@ -78,7 +78,7 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
   int served = 0, interrupted = 0;
   for (int round = 0; round < rounds; ++round) {
     Victim victim("KilledDownload");
-    // At any point of the first two times that it loads everything, however fast this machine is.
+    // The process is killed at any point of its first two rounds of downloads, however fast this machine is.
     for (const unsigned last = requests + 1 + random() % (2 * kDownloads);
          requests < last && victim.isAlive();) {
       std::this_thread::sleep_for(std::chrono::microseconds(100));

@@ -10,7 +10,7 @@
 #include "framework/http/curl_plugin.h"
 #include "tests/support/patience.h"
 
-// A connection manager over the real HTTP client, with frames that pass as fast as the clock does.
+// A connection manager with the real HTTP client. Its frames follow the real time.
 struct LiveConnection {
   LiveConnection() {
     framework::Client::Use(std::make_unique<framework::CurlPlugin>());

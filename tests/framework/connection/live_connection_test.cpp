@@ -34,7 +34,7 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
   for (int i = 0; i < kRequests; ++i) {
     const bool post = i % 10 == 0;
     ConnectionManager::Request request{.url = fmt::format("http://127.0.0.1:{}/{}", port, i)};
-    request.timeout = 150;  // a busy machine is no fault
+    request.timeout = 150;  // long enough for a busy machine
     request.onFinish = [&, i, post](Connector* connector) {
       ++answers[i];
       ++answered;
@@ -69,11 +69,12 @@ long PeakMegabytes() {
   return usage.ru_maxrss / 1024;
 }
 
-// Answers of servers gone wrong, and how the request ends. The stalled ones end by the time-out.
+// Each case has the reply of a faulty server and the error that the request gets. Stalled replies end by the
+// timeout.
 TEST(LiveConnection, MisbehavingServersEndInTheirErrorWithinTheTimeout) {
   const std::string part = Gzip(std::string(64 << 20, '\0'), Z_FULL_FLUSH);
   std::string bomb = part;
-  while (bomb.size() < 5'000'000) bomb += part.substr(kGzipHeader);  // 5 GB
+  while (bomb.size() < 5'000'000) bomb += part.substr(kGzipHeader);  // unpacks to 5 GB
   const struct {
     const char* name;
     Connector::Error error;

@@ -10,7 +10,7 @@ using namespace framework;
 
 namespace {
 
-// The same trembling in every run, between -1 and 1.
+// Returns noise between -1 and 1, the same in every run.
 double Tremble(int step) { return std::sin(step * 12.9898) * std::cos(step * 78.233); }
 
 TEST(KalmanFilter, ComesToWhatIsObserved) {
@@ -22,12 +22,12 @@ TEST(KalmanFilter, ComesToWhatIsObserved) {
   EXPECT_NEAR(filter.x[0], 10, 1e-4f);
 }
 
-// A place that moves on by a constant pace, of which only trembling places are known.
+// An object moves at a constant pace, but only noisy positions are known.
 TEST(KalmanFilter, FindsThePaceBehindPlaces) {
   KalmanFilter filter(2);
   filter.f << 1, 1, 0, 1;
   filter.q *= 1e-4f;
-  filter.r << 1, 0, 0, 1e9f;  // the pace is never observed
+  filter.r << 1, 0, 0, 1e9f;  // a huge error for the pace, which is never measured
   for (int step = 1; step <= 200; ++step) {
     filter.y << static_cast<float>(1.4 * step + Tremble(step)), 0;
     filter.Update();
@@ -47,7 +47,7 @@ TEST(UKF, CalmsASignalAndFollowsIt) {
   EXPECT_LT(farthest, 1.5);
 }
 
-// The signal is only seen as its square.
+// Only the square of the signal can be observed.
 TEST(UKF, SeesThroughAFunction) {
   UKF filter(.01, .5);
   filter.param.x(0, 0) = 2;

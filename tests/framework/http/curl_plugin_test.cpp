@@ -34,7 +34,7 @@ struct CurlPluginTest : testing::Test {
     int code;
     std::string body;
   };
-  // Runs one transfer to its end.
+  // Runs a transfer until it has ended.
   Result Run(const std::string& url, const fs::path& to = {}, Method method = Method::Get,
              const Headers& headers = {}, std::optional<std::string> body = std::nullopt) {
     return Run({method, url, headers, std::move(body), {}, to});
@@ -122,7 +122,7 @@ TEST_F(CurlPluginTest, RepliesArriveUnpacked) {
   EXPECT_EQ(Run(server.Url("/gzip"), file).code, 200);
   EXPECT_EQ(ReadFile(file), text);
 
-  const Result result = Run(server.Url("/gone"), file);  // the file of a former download stays as it was
+  const Result result = Run(server.Url("/gone"), file);  // a failed download keeps the old file
   EXPECT_EQ(result.code, 404);
   EXPECT_EQ(result.body, "no such tile");
   EXPECT_EQ(ReadFile(file), text);
@@ -207,7 +207,7 @@ TEST_F(CurlPluginTest, TlsCertificatesAreChecked) {
   EXPECT_FALSE(reached);
 }
 
-// A client that finds its kept connection closed would normally send again by itself.
+// If the server has closed a kept connection, an HTTP client normally sends the request again by itself.
 TEST_F(CurlPluginTest, APostIsNeverSentTwice) {
   std::atomic<int> posts = 0;
   RawServer server([&](auto& client) {
@@ -224,7 +224,7 @@ TEST_F(CurlPluginTest, APostIsNeverSentTwice) {
   EXPECT_EQ(posts, 1);
 }
 
-// Nobody may write there, not even root.
+// Nobody can write to /sys, not even root.
 TEST_F(CurlPluginTest, ALockedDiskIsToldFromABrokenConnection) {
   RawServer server([&](auto& client) {
     client.Read();

@@ -10,8 +10,8 @@
 #include "engine/files/files.h"
 #include "framework/http/client.h"
 
-// An HTTP plugin without a network: the test sees what was sent and answers it. Made with Install, it serves
-// Client until the next one.
+// An HTTP plugin without a network. The test sees the requests and answers them. A plugin that was created
+// with Install is used by Client until the next one.
 class FakePlugin : public framework::Plugin {
  public:
   using Request = framework::Request;
@@ -24,14 +24,14 @@ class FakePlugin : public framework::Plugin {
     return result;
   }
 
-  // The URLs sent since the last call.
+  // Returns the URLs that were sent since the last call.
   std::vector<std::string> TakeSent() { return std::exchange(sent_, {}); }
   bool IsWaiting(const std::string& url) const {
     return std::ranges::any_of(transfers_, [&](const auto& transfer) {
       return transfer->request.url == url && !transfer->isDone();
     });
   }
-  // The oldest unanswered request of a URL, whoever waits for it.
+  // Returns the oldest unanswered request for a URL.
   const Request& Waiting(const std::string& url) const { return Find(url).request; }
   void Answer(const std::string& url, int code = 200, const std::string& reply = "",
               const Headers& headers = {}) {
@@ -47,7 +47,7 @@ class FakePlugin : public framework::Plugin {
     }
     transfer.SetDone();
   }
-  // Transfers that somebody still waits for, or reads.
+  // Returns how many transfers are still in use.
   std::ptrdiff_t held() const {
     return std::ranges::count_if(transfers_, [](const auto& transfer) { return transfer.use_count() > 1; });
   }

@@ -4,9 +4,9 @@
 
 #include <string>
 
-// Without the end of the stream, with Z_FULL_FLUSH in place of Z_FINISH: what follows the header of
-// kGzipHeader bytes may then be repeated.
-constexpr std::size_t kGzipHeader = 10;
+constexpr std::size_t kGzipHeader = 10;  // bytes
+// Compresses with gzip. With Z_FULL_FLUSH in place of Z_FINISH, the stream has no end, and what follows its
+// header of kGzipHeader bytes may be repeated.
 inline std::string Gzip(const std::string& bytes, int flush = Z_FINISH) {
   z_stream stream{};
   deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, 16 + MAX_WBITS, 8, Z_DEFAULT_STRATEGY);

@@ -13,13 +13,13 @@
 #include <thread>
 #include <vector>
 
-// A server that can misbehave: each connection runs a script on a thread of its own.
+// A server that can misbehave. Each connection runs a script in its own thread.
 class RawServer {
  public:
   class Connection {
    public:
     Connection(RawServer& server, int socket) : server_(server), socket_(socket) {}
-    // One request with its body; empty when the client has gone.
+    // Reads a request with its body. Returns an empty string if the client has gone.
     std::string Read() {
       std::string request;
       std::size_t size = std::string::npos;
@@ -35,7 +35,7 @@ class RawServer {
       }
       return request;
     }
-    // False once the client has gone.
+    // Returns false if the client has gone.
     bool Send(std::string_view bytes) {
       while (!bytes.empty()) {
         const ssize_t count = ::send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);

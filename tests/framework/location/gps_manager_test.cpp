@@ -19,10 +19,10 @@ using testing::IsEmpty;
 using Status = engine::Location::Status;
 
 constexpr std::int64_t kStart = 1714550400000;      // Unix milliseconds of the first fix, a whole minute
-constexpr std::int64_t kSwitchedOn = kStart - 150;  // the service starts some frames later
+constexpr std::int64_t kSwitchedOn = kStart - 150;  // the service is switched on a little earlier
 constexpr GeoPoint kTown{34.5960, 133.7716};
 
-// A point of a recorded track, so many seconds after its start.
+// A point of a recorded track, with the time since its start.
 struct Point {
   double seconds;
   GeoPoint location;
@@ -37,7 +37,7 @@ std::string Gpx(const std::vector<Point>& points) {
   return text + "</trkseg></trk></gpx>";
 }
 
-// The manager on a device that is carried along a track.
+// The GPS manager on a device that moves along a track.
 struct Player {
   struct Told {
     GeoPoint location;
@@ -80,7 +80,7 @@ struct Player {
 
 TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
   const GeoPoint near = kTown + GeoPoint{.0001, 0}, nearer = near + GeoPoint{.0001, 0};
-  const GeoPoint far = kTown + GeoPoint{.0225, 0};  // 2,500 m
+  const GeoPoint far = kTown + GeoPoint{.0225, 0};  // 2,500 m to the north
   const GeoPoint abroad{37.5665, 126.978}, abroadToo{37.6, 127}, within{35.552172, 139.774492};
   using Told = std::vector<Player::Told>;
   const struct {
@@ -113,7 +113,7 @@ TEST(GPSManager, AcceptsAndRejectsTheFixesOfATrack) {
   }
 }
 
-// The device may know where it is before the game knows where it is played.
+// The device may know its position before the game knows its playing area.
 TEST(GPSManager, NeverShowsAPlaceBeyondThePlayingArea) {
   constexpr GeoPoint kAbroad{60.17, 24.94}, kWithin{35.552172, 139.774492};
   const auto contains = [](const GeoPoint& place) { return place.longitude > 130; };
@@ -129,12 +129,12 @@ TEST(GPSManager, NeverShowsAPlaceBeyondThePlayingArea) {
   }
 }
 
-// The figure stands while a device is unsure where it stands. What the device says is known, too.
+// While the device is unsure of its position, the figure stands still. The position itself remains available.
 TEST(GPSManager, SmoothsWhatTheDeviceTells) {
   struct Unsure : engine::FixSource {
     std::optional<engine::Fix> At(std::int64_t now) override {
       const std::int64_t second = now / 1000;
-      return engine::Fix{second * 1000, kTown + GeoPoint{0, second % 2 * 1e-4}, 0, 20};  // 9 m
+      return engine::Fix{second * 1000, kTown + GeoPoint{0, second % 2 * 1e-4}, 0, 20};  // leaps by 9 m
     }
   };
   Player player(std::make_unique<Unsure>());
@@ -230,7 +230,7 @@ TEST(GPSManager, StartsOnlyWhenAllowedAndTellsLatecomersAtOnce) {
   EXPECT_THAT(player.initialized, ElementsAre(true, true));
 }
 
-// A receiver that doesn't come up in time, until it does.
+// A receiver that has no position until a given time.
 struct SlowReceiver : engine::FixSource {
   explicit SlowReceiver(std::int64_t ready) : ready(ready) {}
   std::optional<engine::Fix> At(std::int64_t now) override {
@@ -310,7 +310,7 @@ TEST(GPSManager, TurnsTheMapWithThePhone) {
     const float radians = glm::radians(heading);
     const glm::vec3 ahead(std::sin(radians), 0, std::cos(radians));
     EXPECT_LT(glm::distance(compass.back() * ahead, glm::vec3(0, 0, 1)), .001f) << heading;
-    // The view goes through the phone: ahead where it stands upright, down where it lies.
+    // The player looks through the phone: ahead if it is upright, down if it lies flat.
     auto& phone = *engine::Services::Current().sensors;
     for (const float tilt : {0.f, 60.f, 90.f}) {
       phone.tilt = tilt;

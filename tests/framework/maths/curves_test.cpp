@@ -24,7 +24,7 @@ TEST(CubicSpline, PassesThroughItsNodesWithoutAKink) {
   const float h = 1e-3f, at = 1.f / 3;
   const glm::vec3 before = (line.Evaluate(at) - line.Evaluate(at - h)) / h;
   const glm::vec3 after = (line.Evaluate(at + h) - line.Evaluate(at)) / h;
-  EXPECT_THAT(before, Near(after, 0.3f));  // of a speed of about 20
+  EXPECT_THAT(before, Near(after, 0.3f));  // a small difference, as the speed is about 20
 }
 
 TEST(CubicSpline, IsWalkedAtConstantSpeed) {
@@ -51,14 +51,14 @@ TEST(SpringLerp, DoesNotDependOnTheFrameRate) {
 }
 
 TEST(Interpolate, TurnsYawLast) {
-  // Half way to 90° of yaw the nose points north-east.
+  // Halfway to a yaw of 90°, the direction is north-east.
   const glm::vec3 northEast(std::sqrt(.5f), 0, std::sqrt(.5f)), north(0, 0, 1);
   EXPECT_THAT(Interpolate::Lerp(glm::vec3(0), glm::vec3(0, 90, 0), 0.5f) * north, Near(northEast, 1e-5f));
   EXPECT_THAT(Interpolate::Slerp(glm::vec3(0, 30, 0), glm::vec3(0, 60, 0), 0.5f) * north,
               Near(northEast, 1e-5f));
   EXPECT_THAT(Interpolate::Lerp(glm::quat(1, 0, 0, 0), glm::vec3(0, 90, 0), 0.5f) * north,
               Near(northEast, 1e-5f));
-  // Pitch first would leave the nose in the plane that yaw turns.
+  // If the rotations were in the wrong order, the direction would stay horizontal.
   EXPECT_THAT(Interpolate::Lerp(glm::vec3(0), glm::vec3(90, 90, 0), 1) * north,
               Near(glm::vec3(0, -1, 0), 1e-5f));
 }

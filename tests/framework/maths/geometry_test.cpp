@@ -8,7 +8,7 @@ namespace {
 
 using namespace framework::CollisionUtilities;
 
-// A square from (0, 0) to (10, 10) on the ground whose west side was cut by a tile border.
+// A square on the ground from (0, 0) to (10, 10). Its west side was cut by a tile border.
 struct Square : testing::Test {
   const std::vector<glm::vec3> vertices = {{0, 7, 0}, {10, 7, 0}, {10, 7, 10}, {0, 7, 10}};
   const std::vector<int> indices = {0, 2, 1, 0, 3, 2};  // clockwise from above
@@ -40,12 +40,12 @@ TEST_F(Square, IsNearItsOwnBorderOnly) {
 TEST_F(Square, HasAClosestPoint) {
   EXPECT_EQ(GetClosestPosition({13, 4, 3}, vertices, flags, {}), glm::vec2(10, 3));
   EXPECT_EQ(GetClosestPosition({-1, 4, 2}, vertices, flags, {}), glm::vec2(0, 0));
-  // As far from the south as from the north side: the last of equals.
+  // The south and the north side are equally close. The last one is used.
   EXPECT_EQ(GetClosestPosition({-1, 4, 5}, vertices, flags, {}), glm::vec2(0, 10));
 }
 
 TEST_F(Square, WithoutBorderHasNone) {
-  const std::vector<int> none;  // a vertex without flags has cut edges only
+  const std::vector<int> none;  // without flags, all edges count as cut
   EXPECT_EQ(GetClosestPosition({13, 4, 3}, vertices, none, {}), glm::vec2(13, 3));
 }
 
@@ -53,7 +53,7 @@ TEST(Outline, ClosesEachRingOnItself) {
   const std::vector<glm::vec3> vertices = {{0, 0, 0},   {1, 0, 0},   {0, 0, 1},
                                            {100, 0, 0}, {101, 0, 0}, {100, 0, 1}};
   const std::vector<int> flags(12), rings = {3, 6};
-  // One ring over all would have an edge from (0, 1) to (100, 0).
+  // If the two rings were joined into one, it would have an edge from (0, 1) to (100, 0).
   EXPECT_EQ(GetClosestPosition({40, 0, 0}, vertices, flags, rings), glm::vec2(1, 0));
   EXPECT_NE(GetClosestPosition({40, 0, 0}, vertices, flags, {}), glm::vec2(1, 0));
   EXPECT_EQ(GetClosestPosition({99, 0, .5f}, vertices, flags, rings), glm::vec2(100, .5f));
@@ -65,8 +65,8 @@ TEST(Segments, Meet) {
     bool meet;
   } cases[] = {
       {{0, 0}, {4, 4}, {0, 4}, {4, 0}, true},  {{0, 0}, {4, 4}, {5, 0}, {5, 9}, false},
-      {{0, 0}, {4, 0}, {4, 0}, {4, 3}, true},   // end on end
-      {{0, 0}, {4, 0}, {2, 0}, {6, 0}, false},  // along each other
+      {{0, 0}, {4, 0}, {4, 0}, {4, 3}, true},   // touching ends
+      {{0, 0}, {4, 0}, {2, 0}, {6, 0}, false},  // overlapping
       {{0, 0}, {4, 0}, {0, 1}, {4, 1}, false},
   };
   for (const auto& [a, b, c, d, meet] : cases) {

@@ -35,8 +35,8 @@ TEST(AngleUtilities, BringsAnAngleWithinHalfATurn) {
   const struct {
     float from, to, expected;
   } cases[] = {
-      {350.4f, 10, -10}, {10, 350, 370},    {100.7f, 90, 100.7f},  // near enough: unchanged
-      {0, 180, 0},       {0, -1000, -1080}, {-725.5f, 0, -6},      // halves go to the even number
+      {350.4f, 10, -10}, {10, 350, 370},    {100.7f, 90, 100.7f},  // 100.7 is already close enough to 90
+      {0, 180, 0},       {0, -1000, -1080}, {-725.5f, 0, -6},      // halves are rounded to even
       {0.5f, 190, 360},
   };
   for (const auto& c : cases) {

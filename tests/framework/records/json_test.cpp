@@ -25,14 +25,14 @@ TEST(Json, WritesEveryValueInOneForm) {
       {Text(true), "true"},
       {Text(std::int8_t{-7}), "-7"},
       {Text(std::optional<int>()), "null"},
-      // Integers that a double can't hold travel as text.
+      // Integers that a double can't hold are written as text.
       {Text(std::int64_t{1650000000123}), "1650000000123"},
       {Text(std::int64_t{1} << 53), "9007199254740992"},
       {Text((std::int64_t{1} << 53) + 1), "\"9007199254740993\""},
       {Text(Limits::min()), "-9223372036854775808"},
       {Text(Limits::max()), "\"9223372036854775807\""},
       {Text(std::numeric_limits<std::uint64_t>::max()), "\"18446744073709551615\""},
-      // Doubles have 15 digits, at most 15 of them decimals.
+      // Doubles are written with 15 digits, at most 15 of them decimals.
       {Text(0.1 + 0.2), "0.3"},
       {Text(35.681236999999998), "35.681237"},
       {Text(139.76712345678912), "139.767123456789"},
@@ -45,7 +45,7 @@ TEST(Json, WritesEveryValueInOneForm) {
       {Text(std::nan("")), "null"},
       {Text(HUGE_VAL), "null"},
       {Text(0.1f), "0.1"},
-      {Text(16777217.f / 3), "5592405.5"},  // seven digits read back as another number
+      {Text(16777217.f / 3), "5592405.5"},  // seven digits would be too few to restore it
       {Text(1e-5f), "1E-05"},
       {Text(Pace::Walk), "\"Walk\""},
       {Text(static_cast<Shown>(5)), "\"Map, Notes\""},
@@ -159,7 +159,7 @@ TEST(Json, RefusesWhatDoesNotFit) {
 
 TEST(Json, HoldsTheDepth) {
   Tree tree;
-  for (int i = 0; i < 12; ++i) tree = {{tree}};  // an object and a list each
+  for (int i = 0; i < 12; ++i) tree = {{tree}};  // each step adds an object and a list
   EXPECT_NO_THROW(Json<std::vector<Tree>>::Serialize({}));
   EXPECT_NO_THROW(Text(tree.children[0]));
   try {

@@ -2,7 +2,7 @@
 
 #include "framework/records/make_shape.h"
 
-// Records that show each kind of member.
+// Example records with members of different types.
 namespace samples {
 
 enum class Pace { Stop, Walk };

@@ -24,7 +24,7 @@ std::string ErrorOf(Action action) {
   return "no error";
 }
 
-// Preferences as the platform offers them, in memory.
+// Preferences like those of the platform, but in memory.
 struct Preferences {
   template <class T>
   T Get(const std::string& key, const T& missing) const {
@@ -93,7 +93,7 @@ TEST(ProtocolBuffers, DropUnknownFields) {
   mapgeo::PointAndFlag vertex;
   vertex.set_x(2);
   vertex.set_flag_x(1);
-  // A reader of the older form knows x and y only.
+  // A reader of the older format only knows x and y.
   const auto point =
       ProtocolBuffers<mapgeo::Point>::Deserialize(ProtocolBuffers<mapgeo::PointAndFlag>::Serialize(vertex));
   EXPECT_EQ(point.x(), 2);

@@ -11,7 +11,7 @@ namespace {
 
 const Crypto kCrypto("0123456789ABCDEF", "FEDCBA9876543210");
 
-// Made with another program: text that earlier versions stored must stay readable.
+// The expected text was encrypted by another program. What earlier versions have stored must stay readable.
 TEST(Crypto, ReadsWhatWasStoredBefore) {
   EXPECT_EQ(kCrypto.EncryptText("1650000000000,35.68,139.76"),
             "cJgLWC+kGeOO/vkCfQtMV9HlN0xwiH8Rj4WN6Ui0MwY=");

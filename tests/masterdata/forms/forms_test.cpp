@@ -9,7 +9,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// What a call complains about; empty when it doesn't.
+// Returns the error message of a call, or an empty string if it succeeds.
 std::string Complaint(const std::function<void()>& call) {
   try {
     call();
@@ -51,7 +51,7 @@ TEST(TableForms, DownloadedAndShippedTablesGiveTheSameRows) {
   EXPECT_EQ(Print(ReadLocal<PlayerRank>(WriteLocal(ranks))), Print(ranks));
 }
 
-// Bytes of one row, behind the row count.
+// Returns the bytes of a single row, without the row count before it.
 template <class Row>
 std::string RowBytes(const std::string& text) {
   return WriteLocal(ReadText<Row>(text)).substr(4);
@@ -81,7 +81,7 @@ TEST(LocalBinary, LaysColumnsOutOneAfterTheOtherInTheirOwnWidths) {
             "a");
 }
 
-// Where their order isn't that of the schema.
+// In table files, columns that were added later may be in another order than in the schema.
 TEST(LocalBinary, KeepsThePlacesOfColumnsThatCameLater) {
   EXPECT_THAT(RowBytes<ItemData>(kItems), HasSubstr(std::string("\x2A\0\0\0\x2B\0\0\0", 8)))
       << "the picture follows the icon";
@@ -112,7 +112,7 @@ TEST(TableMessage, RefusesWhatDoesNotFit) {
   EXPECT_THROW(ReadMessage<EventBanner>("<html>502 Bad Gateway</html>"), TableError);
   EXPECT_TRUE(ReadMessage<EventBanner>("").empty());
 
-  // A record with column 8, iconType, of 200, which takes two bytes.
+  // The record has the value 200 in column 8, iconType, which takes two bytes.
   const std::string item = "\x0A\x05\x08\x01\x40\xC8\x01";
   EXPECT_THAT(Complaint([&] { ReadMessage<ItemData>(item); }), HasSubstr("iconType 200"));
 }

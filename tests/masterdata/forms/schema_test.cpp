@@ -7,7 +7,7 @@ using namespace masterdata;
 
 namespace {
 
-// What a server sends in a column that its row class lacks would be lost.
+// If a row class lacked a column, the values that a server sends for it would be lost.
 TEST(Schema, RowsHaveEveryColumnOfTheirTable) {
   ForEachTable<LiveRows>([]<class Row>(std::type_identity<Row>) {
     const auto columns = TableMessage(TableName<Row>()).ColumnsOf<Row>();

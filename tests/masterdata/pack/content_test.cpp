@@ -1,4 +1,4 @@
-// The content of assets/masterdata, as the game reads it.
+// Checks the content of assets/masterdata, as the game reads it.
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -34,7 +34,7 @@ TEST(Content, LoadsBothFromTheServersFilesAndFromTheGames) {
   Database::DebugSetting::useLocalMasterData = false;
 }
 
-// Columns of Row that name rows of Target; 0 names none. Returns what is missing.
+// Returns the ids in the given columns of Row that no row of Target has. 0 stands for no row.
 template <class Target, class Row, class... Columns>
 std::vector<std::string> Missing(Columns... columns) {
   const auto targets = Read<Target>();
@@ -72,7 +72,7 @@ TEST(Content, EveryReferenceBetweenTablesHolds) {
 TEST(Content, EveryTextIdHasItsTextInBothLanguages) {
   const auto texts = Read<TextData>();
   std::set<int> used = {500000001, 500000002, 500000003,
-                        500000004, 500000005, 500000006};  // the counters' descriptions
+                        500000004, 500000005, 500000006};  // used by the code: descriptions of counters
   ForEachTable<LiveRows>([&]<class Row>(std::type_identity<Row>) {
     for (const Row& row : Read<Row>()) {
       ForEachField(row, [&]<class Value>(std::string_view name, const Value& value) {
@@ -89,7 +89,7 @@ TEST(Content, EveryTextIdHasItsTextInBothLanguages) {
   }
 }
 
-// What stands between brackets in a text.
+// Returns all tags of a text, without their brackets.
 std::multiset<std::string> Tags(const std::string& text) {
   std::multiset<std::string> tags;
   for (std::size_t end = 0, start; (start = text.find('[', end)) != text.npos;) {
@@ -118,7 +118,7 @@ TEST(Content, MarkUpIsTheSameInBothLanguagesAndNamesWhatExists) {
   for (const auto& row : Read<Term>()) check(row);
 }
 
-// The numbers that players read in a text, without their commas.
+// Returns the numbers that players read in a text, without their commas.
 std::set<double> NumbersIn(std::string text) {
   std::erase(text, ',');
   std::set<double> numbers;

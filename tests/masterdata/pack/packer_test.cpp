@@ -1,4 +1,4 @@
-// What the packer refuses, as nobody would notice it in the game.
+// Tests what the packer refuses. In the game, such errors would go unnoticed.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -3,7 +3,7 @@
 #include "engine/scene/object.h"
 #include "masterdata/store/database.h"
 
-// Tables that live as long as the engine.
+// Creates tables that exist as long as the engine.
 inline masterdata::Database& AddDatabase(masterdata::DatabaseSources sources) {
   struct Owner : engine::Component {
     explicit Owner(masterdata::DatabaseSources from) : tables(std::move(from)) {}

@@ -83,7 +83,7 @@ TEST_F(DatabaseTest, ADamagedCachedFileIsReplacedByAFreshOne) {
   EXPECT_NE(store.GetSkin(5), nullptr);
 }
 
-// Rules beyond the file's form: each is a failure of its table, not of the finished store.
+// A table may break rules that go beyond the file format. This makes only that table fail, not the database.
 TEST_F(DatabaseTest, TellsWhichTableFailedAndTriesAgainWhenAsked) {
   LoadLocal();
   store.LoadMasterData();

@@ -6,7 +6,7 @@
 
 #include "masterdata/store/table_source.h"
 
-// A transport under the test's control: requests wait until the test answers them.
+// A source of tables whose requests wait until the test answers them.
 class FakeSource : public masterdata::TableSource {
  public:
   void Fetch(const std::string& file, OnFinish onFinish, OnError onError) override {

@@ -13,7 +13,7 @@ constexpr char kUrl[] = "http://game/api/my/x";
 constexpr int kNoAnswer = 0;
 
 struct FailingClient : OfflineClient {
-  // Ends the request that waits, if any, and lets the time of the longest back-off pass.
+  // Answers the waiting request, if there is one, and lets the longest pause between attempts pass.
   void Answer(int status, const std::string& body = "") {
     if (status == kNoAnswer) {
       engine.Step(30);
@@ -32,7 +32,7 @@ struct FailingClient : OfflineClient {
     }
     return false;
   }
-  // Answers all attempts alike until there is a dialog, or it is clear that none comes.
+  // Gives the same answer to all attempts until a dialog opens, or until it is clear that none will.
   std::string Outcome(int status, const std::string& body) {
     constexpr std::size_t kMany = 20;
     Frames();
@@ -69,7 +69,8 @@ void Ask(Probe& request, Kind kind, std::function<void()> then = nullptr) {
   }
 }
 
-// Only what the server refuses a player who waits for it ends in a dialog, and states of the whole session.
+// A dialog only opens if the server refuses something for which the player waits, or if the whole session is
+// affected.
 TEST(FailurePolicy, DecidesByStatusVerbAndWhetherThePlayerWaits) {
   constexpr char kAgain[] = "repeated";
   struct Case {
@@ -122,7 +123,7 @@ TEST(FailurePolicy, AttemptsComeQuicklyWhileThePlayerWaits) {
     const Wait::Scope scope(wait);
     Ask(*std::make_shared<Probe>(), Kind::Put, [&] { isDone = true; });
   }
-  const auto fail = [&] {  // the seconds until the next attempt
+  const auto fail = [&] {  // returns the seconds until the next attempt
     client.plugin.Answer(kUrl, 500, "");
     client.Frames();
     int seconds = 0;
@@ -139,7 +140,7 @@ TEST(FailurePolicy, AttemptsComeQuicklyWhileThePlayerWaits) {
   EXPECT_TRUE(isDone);
 }
 
-// Else it might come through when the player has long done without.
+// A refused change must not be repeated, as it might succeed when the player has long given it up.
 TEST(FailurePolicy, ARefusedChangeEndsAlsoForThePlayerWhoHasLeftTheWait) {
   FailingClient client;
   const auto wait = std::make_shared<Wait>();
@@ -175,7 +176,7 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
     client.plugin.Answer(kUrl, 500, "");
     client.Frames();
     EXPECT_THAT(client.dialogs, IsEmpty()) << "round " << round;
-    wait->isLeft = true;  // while it waits for its next attempt
+    wait->isLeft = true;  // the player leaves during the pause before the next attempt
   }
   EXPECT_FALSE(last.expired()) << "what reads the answer may be a part of it";
   client.engine.Step(100);
@@ -184,7 +185,7 @@ TEST(FailurePolicy, WhoeverAsksAgainForWhatWasLeftBeginsWithAllAttempts) {
   EXPECT_EQ(done, 1) << "it was one request all the time";
 }
 
-// The server answers a repeated change with what held after the first time.
+// When a change is repeated, the server replies with the state after the first attempt.
 TEST(FailurePolicy, TheAnswerToARepeatedChangeIsOldThoughThePlayerHasAskedAnew) {
   FailingClient client;
   int old = 0;

@@ -20,7 +20,7 @@
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/patience.h"
 
-// The client without its screens, on a device of its own. Dialogs wait for the test to press their button.
+// The client without its screens, on a separate device. Dialogs wait until the test presses their button.
 struct GameClient {
   using Type = network::NetworkWindow::Type;
   struct OpenDialog : network::NetworkWindow::Dialog {
@@ -48,7 +48,7 @@ struct GameClient {
     network::hooks = {};
   }
 
-  // Presses the button of the one open dialog.
+  // Presses the button of the only open dialog.
   void Press(Type type) {
     ASSERT_EQ(dialogs.size(), 1u);
     const OpenDialog dialog = std::exchange(dialogs, {}).front();
@@ -56,8 +56,8 @@ struct GameClient {
     dialog.closed();
   }
 
-  // Lets frames pass as fast as the clock does: so answers come in time on a busy machine, too. Only retries,
-  // which may be minutes away, don't wait. Each frame is short for the game, however long it takes.
+  // Runs frames in real time until `done`, so that replies arrive in time on a busy machine, too. Retries
+  // don't wait for their pauses. For the game, a frame lasts a quarter of a second at most.
   void RunUntil(const std::function<bool()>& done) {
     using Clock = std::chrono::steady_clock;
     constexpr float kLongest = .25f;

@@ -10,7 +10,7 @@
 #include "tests/network/request/game_client.h"
 #include "tests/support/log_guard.h"
 
-// A client whose requests end at the test.
+// A client whose requests are answered by the test.
 struct OfflineClient : GameClient {
   OfflineClient() {
     network::MetaData meta;
@@ -28,13 +28,13 @@ struct OfflineClient : GameClient {
   FakePlugin& plugin = FakePlugin::Install();
 };
 
-// What the service answers when something is wrong.
+// Returns the reply of the service to a request that it refuses.
 inline std::string ServerError(int code, const std::string& message = "") {
   return fmt::format(R"({{"meta":{{"errorCode":{},"errorMessage":""}},"data":{{"message":"{}"}}}})", code,
                      message);
 }
 
-// A service that offers everything as it is.
+// A request that gives tests access to the protected functions of ApiRequest.
 struct Probe : network::ApiRequest {
   explicit Probe(std::string path = "/my/x") : ApiRequest(std::move(path)) {}
   using ApiRequest::CacheableGetJson;

@@ -1,4 +1,4 @@
-// What the player has paid for or written, until the server has answered it.
+// Tests the outbox, which keeps the player's purchases and texts until the server has answered them.
 #include <gmock/gmock.h>
 
 #include "engine/files/files.h"
@@ -32,7 +32,7 @@ struct Outbox : OfflineClient, testing::Test {
   }
   ~Outbox() override { Wait::onNews.Remove(listener); }
 
-  // What a player has asked for, who doesn't wait for the answer.
+  // Sends a change, without the player waiting for the reply.
   std::shared_ptr<Wait> Write(const std::string& path, const std::string& words) {
     const auto wait = std::make_shared<Wait>();
     wait->notice = {"DONE", "REFUSED", words};
@@ -43,23 +43,23 @@ struct Outbox : OfflineClient, testing::Test {
     wait->isLeft = true;
     return wait;
   }
-  // However long that takes.
+  // Whether a request is sent to the address, even after a long pause.
   bool IsSent(const std::string& url) {
     for (int second = 0; second < 400 && !plugin.IsWaiting(url); ++second) engine.Step(1);
     return plugin.IsWaiting(url);
   }
-  // The server gets these words next, and answers so.
+  // Answers the next request to the address, and returns the request's body.
   std::string Answer(const std::string& url, int status, const std::string& body = "{}") {
     const std::string words = IsSent(url) ? plugin.Waiting(url).body.value_or("") : "nothing";
     if (plugin.IsWaiting(url)) plugin.Answer(url, status, body);
     Frames();
     return words;
   }
-  // The game ends, and begins again.
+  // Ends the game, and starts it again.
   void Restart() {
     connections.Close();
     for (const std::string& url : plugin.TakeSent()) {
-      if (plugin.IsWaiting(url)) plugin.Answer(url);  // to nobody
+      if (plugin.IsWaiting(url)) plugin.Answer(url);  // the replies come too late for the closed game
     }
     dialogs.clear();
     window.Create();
@@ -79,7 +79,7 @@ TEST_F(Outbox, ThePlayersLastWordStandsInTheEnd) {
   Write("/my/notes/7", "OLD");
   Frames();
   Answer(kNote, 500);
-  const auto old = Write("/my/notes/7", "OLD");  // takes the first one up
+  const auto old = Write("/my/notes/7", "OLD");  // the same text joins the waiting request
   EXPECT_TRUE(old->hasWritten);
   Write("/my/notes/7", "NEW");
   EXPECT_FALSE(old->hasWritten) << "no notice tells of words that have been overtaken";
@@ -92,7 +92,7 @@ TEST_F(Outbox, ThePlayersLastWordStandsInTheEnd) {
   EXPECT_THAT(done, ElementsAre("Aoi", "OLD", "NEW", "OLD"));
 }
 
-// None of these answers says what became of the change.
+// None of these error replies says whether the server made the change.
 TEST_F(Outbox, OnlyTheServiceItselfCanRefuseAChangeAlsoAfterARestart) {
   const std::pair<int, std::string> kNoAnswers[] = {{503, ServerError(1800)}, {410, ""},
                                                     {401, ServerError(1101)}, {429, ServerError(1000)},
@@ -145,7 +145,7 @@ TEST_F(Outbox, BelongsToOnePlayer) {
   EXPECT_EQ(Answer(kNote, 200), "words");
 }
 
-// Whoever edits again begins there.
+// The outbox knows the latest text that the player wrote, so that an editor can begin with it.
 TEST_F(Outbox, KnowsThePlayersLastWordUntilItIsAnswered) {
   EXPECT_EQ(outbox->LastWord("/my/notes/7"), std::nullopt);
   Write("/my/notes/7", "OLD");
@@ -178,7 +178,7 @@ TEST_F(Outbox, RefusedWordsStayUntilThePlayerHasReadThem) {
   EXPECT_EQ(outbox->FirstRefused(), nullptr);
 }
 
-// Whether the player changes it before the refusal or after that.
+// The server refuses to create a note. The player may change the note before or after that.
 TEST_F(Outbox, WhatIsNeverMadeIsRefusedInItsLastWords) {
   constexpr char kNotes[] = "http://game/api/my/notes";
   const auto change = [](const std::string& words) {
@@ -213,11 +213,12 @@ TEST_F(Outbox, APurchaseThatTheServiceFailsAtHoldsUpNoOther) {
   EXPECT_EQ(Answer(kShop, 200), "map");
 }
 
-// A long outage. The server counts one a day, and by the days on which they were made.
+// The player checks in several times during a long outage. The server accepts one check-in a day, and counts
+// the days on which they were made.
 TEST_F(Outbox, WhatCostsNothingIsDoneOnceADay) {
   constexpr char kCheckin[] = "http://game/api/my/spots/checkin";
   constexpr std::int64_t kEvening = 1'700'060'300'000, kMinute = 60'000;  // 23:58:20 in Japan
-  place.time = kEvening - 7 * kMinute;                                    // the player stands still since
+  place.time = kEvening - 7 * kMinute;  // the player's last position is seven minutes old
   for (const std::int64_t time : {kEvening, kEvening + kMinute, kEvening + 2 * kMinute}) {
     clock.SetUnixTimeMillisecond(time);
     const auto wait = std::make_shared<Wait>();
@@ -268,7 +269,7 @@ TEST_F(Outbox, TheFullDiskOfTheServerIsTold) {
   EXPECT_EQ(Answer(kNote, 200), "words");
 }
 
-// The server has done it.
+// When the callback for the reply fails, the server has already made the change.
 TEST_F(Outbox, ACallbackThatFailsDoesntSendTheChangeAgain) {
   const auto request = std::make_shared<Probe>("/my/notes/7");
   request->PutJson(Repeat::KeptWord, Words("words"),
@@ -278,7 +279,7 @@ TEST_F(Outbox, ACallbackThatFailsDoesntSendTheChangeAgain) {
   EXPECT_EQ(Answer(kNote, 200), "nothing");
 }
 
-// A note names its picture, and who changes a new note names that: whatever comes in between.
+// A note refers to its picture, and a change refers to its new note. These names must survive restarts.
 TEST_F(Outbox, WhatIsMadeHasOneNameFromTheBeginning) {
   constexpr char kPictures[] = "http://game/api/my/notes/images", kNotes[] = "http://game/api/my/notes",
                  kNew[] = "http://game/api/my/notes/new";
@@ -302,7 +303,7 @@ TEST_F(Outbox, WhatIsMadeHasOneNameFromTheBeginning) {
   EXPECT_EQ(Answer(kNew, 200), "without");
 }
 
-// Who writes two notes in the same words wants both.
+// A player who writes two notes with the same words wants both.
 TEST_F(Outbox, EqualWordsAboutTwoThingsAreSentTwice) {
   constexpr char kNotes[] = "http://game/api/my/notes";
   for (const char* note : {"a", "b"}) {
@@ -320,7 +321,8 @@ TEST_F(Outbox, EqualWordsAboutTwoThingsAreSentTwice) {
   EXPECT_THAT(done, testing::UnorderedElementsAre("a", "b"));
 }
 
-// The words lie in the draft or in the outbox at any time, and in neither once they are answered.
+// Until the server has answered, the player's text is always in the draft or in the outbox. After that, it is
+// in neither.
 TEST_F(Outbox, ADraftGoesWhenItsWordsAreOnTheDiskOrAnswered) {
   const ExpectError expected("can't save");
   engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
@@ -359,7 +361,8 @@ TEST_F(Outbox, ADraftGoesWhenItsWordsAreOnTheDiskOrAnswered) {
   EXPECT_EQ(Answer(kNote, 200), "written in the end");
 }
 
-// Small ones still find room there: none may take the file of another that is about to go.
+// On a nearly full disk, a small change may still be saved. It must not use the file of another change that
+// is about to be removed.
 TEST_F(Outbox, EachHasItsOwnFileOnANearlyFullDisk) {
   const ExpectError expected("can't save");
   engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
@@ -379,7 +382,7 @@ TEST_F(Outbox, EachHasItsOwnFileOnANearlyFullDisk) {
   EXPECT_EQ(Answer("http://game/api/my/notes/8", 200), "small");
 }
 
-// Each in its own words, whatever else is changed at the same address.
+// Each notice names the change that it is about, even if several changes use the same address.
 TEST_F(Outbox, EveryOutcomeIsToldButThatOfOvertakenWords) {
   struct Change {
     Repeat repeat;

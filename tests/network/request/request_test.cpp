@@ -37,7 +37,7 @@ TEST(Request, PutsItsUrlTogether) {
   }
 }
 
-// The next page is asked for within the callback of the one before. None is lost, nor the failure of one.
+// Each page is requested in the callback of the previous one. No page may get lost, even if a request fails.
 TEST(Request, ReadsAListPageByPage) {
   OfflineClient client;
   const auto notes = std::make_shared<walk::Notes>();
@@ -57,7 +57,7 @@ TEST(Request, ReadsAListPageByPage) {
   };
   answer(0, 200);
   answer(20, 500);
-  client.engine.Step(10);  // it comes again by itself
+  client.engine.Step(10);  // time for the client to repeat the failed request
   client.Frames();
   answer(20, 200);
   answer(40, 200);

@@ -9,7 +9,7 @@
 #include "network/request/network_error.h"
 #include "network/request/shared_records.h"
 
-// Small services as the game has them: a visit, which may be repeated, a note, which must not, and reading.
+// Small services like those of the game: a visit, which may be repeated, a note, which must not, and a list.
 namespace walk {
 
 using namespace network;

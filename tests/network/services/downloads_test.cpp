@@ -50,7 +50,7 @@ TEST(Downloads, OfPictures) {
   for (const char* url : {"ftp://127.0.0.1/a.png", "file:///etc/passwd", ""})
     EXPECT_EQ(web(url, sayNo), "no");
 
-  // A picture that is gone, or doesn't come: the game goes on without it.
+  // If a picture doesn't exist or can't be loaded, the game goes on without it.
   for (const int status : {404, 503}) {
     game.server.Misbehave({.path = "/spots/none", .times = 1 << 30, .status = status});
     EXPECT_EQ(game.Ask<TextureRef>([](auto then) { make_shared<SpotImage>()->Request("none", then); }),
@@ -72,12 +72,12 @@ TEST(Downloads, OfTheMasterData) {
   EXPECT_THAT(tables.failures(), IsEmpty());
 }
 
-// What can't be used must neither stay in the cache nor pass for an empty answer.
+// A damaged file must neither stay in the cache nor count as an empty one.
 TEST(Downloads, ADamagedOneIsLoadedAgain) {
   const std::vector<std::uint8_t> png = engine::EncodePng(engine::Texture(2, 2));
   const struct {
     std::string url, damaged, good;
-    int times;  // it comes damaged
+    int times;  // how often the file arrives damaged
     std::function<void(std::function<void(bool isThere)>)> ask;
   } cases[] = {
       {"tiles/15/1/2", "\xff<html>", "", 3,

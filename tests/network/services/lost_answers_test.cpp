@@ -11,8 +11,8 @@ using std::make_shared;
 using Changes = records::Block::StateChangingsResponse;
 using records::Block::UseRangePaintType;
 
-// The server did what it was asked, and its answer got lost: the client asks again, and the player has it
-// once.
+// The server has made a change, but its reply got lost. The client sends the request again, and the change
+// counts only once.
 TEST(LostAnswers, CountOnce) {
   Player game;
   game.SignUp();
@@ -45,7 +45,7 @@ TEST(LostAnswers, CountOnce) {
   EXPECT_EQ(happy.useWowResult->actual, UseRangePaintType::Wow) << "a second use would have cost walk stones";
 }
 
-// Nor does the player write anything again.
+// A note is saved only once, and the player doesn't need to write it again.
 TEST(LostAnswers, LeaveTheNoteThere) {
   using services::MyNotes;
   Player game;
@@ -65,7 +65,7 @@ TEST(LostAnswers, LeaveTheNoteThere) {
   EXPECT_EQ(game.Me().noteRemain->count, remaining - 1) << "written once";
 }
 
-// The player has gone on before the answer, and asks for the same once more.
+// The player has gone on before the reply arrives, and requests the same thing again.
 TEST(LostAnswers, OfWhatIsAskedTwiceCountOnce) {
   Player game;
   game.SignUp();
@@ -95,7 +95,7 @@ TEST(LostAnswers, OfWhatIsAskedTwiceCountOnce) {
   EXPECT_EQ(std::stoi(before) - std::stoi(once), std::stoi(once) - std::stoi(stones()));
 }
 
-// Chance draws one place for the price, and the player learns which.
+// The player pays for painting a random place. Even if the reply gets lost, the player must learn which one.
 TEST(LostAnswers, OfTheRandomPaintCostItOnce) {
   Player game;
   game.SignUp();

@@ -143,7 +143,7 @@ TEST(Play, SpotsAndRallies) {
       true);
 }
 
-// More ids than fit into one request: the caller hears once, of all of them, in their order.
+// More ids than fit into one request: the caller gets a single reply with all of them, in their order.
 TEST(Play, ManyRalliesComeAsOneAnswer) {
   Player game;
   game.SignUp();

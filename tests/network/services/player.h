@@ -37,7 +37,7 @@ struct GameCache {
   engine::TempFolder folder;
 };
 
-// Someone who plays in Tokyo, with a game server to themselves.
+// A player in Tokyo with a separate game server.
 struct Player final : GameClient, network::AccountProvider::IHandler {
   Player() {
     place = {{{35.6812, 139.7671}}, 1700000000123};
@@ -64,13 +64,13 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
     if (!answer) throw std::runtime_error("dialog " + dialogs[0].message + " " + dialogs[0].code);
     return *answer;
   }
-  // Sends one that has nothing to say but that it is done.
+  // Sends a request whose reply has no data, and waits until it is done.
   template <class Send>
   void Do(Send send) {
     Ask<bool>([&](auto then) { send([then] { then(true); }); });
   }
 
-  // A new account and a new player.
+  // Creates a new account and a new player.
   void SignUp() {
     network::AccountProvider::Factory::loginType = false;
     const auto provider = network::AccountProvider::Factory::Create(*this);
@@ -88,12 +88,12 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
     if (user.secretKey().empty()) user.SetSecretKey(player.secretKey);
     return player;
   }
-  // Walk stones from the welcome message.
+  // Takes the walk stones that come with the welcome message.
   void TakeWelcomeGift() {
     Ask<records::MessageBoxes::ReceiveResult>(
         [](auto then) { std::make_shared<services::MyMessageBoxes>()->ReceiveAllPost(then); });
   }
-  // As many walking points as the player can hold, for walk stones.
+  // Pays walk stones for as many walking points as the player can hold.
   void ChargeQmp() {
     Ask<records::BillingItemShop::PurchaseResult>(
         [](auto then) { std::make_shared<services::MyBillingItemsShop>()->Post({3, 1}, then); });
@@ -112,7 +112,7 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
   void OnError(const network::AccountProvider::IProvider&) override {}
   void OnCancel(const network::AccountProvider::IProvider&) override {}
 
-  // How often the server was asked for a path.
+  // Returns how often the server was asked for a path.
   int Requests(const std::string& path) {
     std::ifstream log(folder.path / "server.log");
     int count = 0;
@@ -123,11 +123,11 @@ struct Player final : GameClient, network::AccountProvider::IHandler {
   server::GameServer server{
       {.masterdata = MASTERDATA_FOLDER, .log = folder.path / "server.log", .gifts = true}};
   GameCache cache;
-  std::optional<records::BadgeCountResult> badge;  // last told to the state of the game
+  std::optional<records::BadgeCountResult> badge;  // latest badge counts that the game has received
   std::vector<std::string> messages;
 };
 
-// The blocks of the player's tile, in its order.
+// Returns the blocks of the player's tile, in the order of the tile.
 inline std::vector<std::string> BlocksOfTown() {
   std::vector<std::string> ids;
   const auto tile = town::Town().Tile(15, 29102, 12903);

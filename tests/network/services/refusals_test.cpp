@@ -16,7 +16,7 @@ using std::make_shared;
 
 using Tell = std::function<void(const std::string&)>;
 
-// The failure callback of an operation, whatever it gets, as a text.
+// Returns a failure callback that reports its reason as a number.
 auto Number(const Tell& tell) {
   return [tell](auto reason) { tell(std::to_string(static_cast<int>(reason))); };
 }
@@ -25,13 +25,13 @@ auto Nothing(const Tell& tell) {
 }
 
 constexpr int kAny = 0;
-enum Kind { Read, Write };  // a read that fails otherwise is repeated for minutes
+enum Kind { Read, Write };  // unless refused, a failed read is repeated for minutes
 
 struct Case {
   const char* operation;
   Kind kind;
-  int status;                                         // that the refusal must come with
-  std::vector<std::pair<int, const char*>> refusals;  // code, and what the caller hears
+  int status;                                         // HTTP status of the refusals
+  std::vector<std::pair<int, const char*>> refusals;  // error code, and what the caller is told
   std::function<void(const Tell&)> send;
   std::vector<int> shown = {};  // codes whose message the player reads
 };
@@ -95,8 +95,8 @@ const Case kCases[] = {
 };
 // clang-format on
 
-// Every refusal that an operation knows reaches its caller, once and without a dialog. The same code where it
-// doesn't belong is a failure like any other.
+// Every refusal that an operation knows reaches its caller, once and without a dialog. For an operation that
+// doesn't know it, the same code is an ordinary failure.
 TEST(Refusals, ReachTheCaller) {
   Player game;
   game.SignUp();
@@ -105,7 +105,7 @@ TEST(Refusals, ReachTheCaller) {
     game.messages.clear();
     std::vector<std::string> heard;
     {
-      const network::Wait::Scope scope(make_shared<network::Wait>());  // else nobody would see a dialog
+      const network::Wait::Scope scope(make_shared<network::Wait>());  // a dialog needs a player who waits
       c.send([&](const std::string& what) { heard.push_back(what); });
     }
     game.RunUntil([&] { return !heard.empty() || !game.dialogs.empty(); });
@@ -129,7 +129,7 @@ TEST(Refusals, ReachTheCaller) {
   }
 }
 
-// The reason can only be found with what the client signed.
+// If the server rejects a signature, the reason can only be found if the report contains the signed text.
 TEST(Refusals, OfASignatureIsReported) {
   Player game;
   game.SignUp();

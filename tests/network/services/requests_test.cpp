@@ -16,7 +16,7 @@ using namespace network::services;
 using std::make_shared;
 using testing::ElementsAre;
 
-// What the local server doesn't know or doesn't look at.
+// Tests details of requests that the local server doesn't know or doesn't check.
 TEST(Requests, AsTheServerReadsThem) {
   OfflineClient game;
   network::records::Notes::NoteEdit edit;
@@ -82,7 +82,7 @@ TEST(Requests, EveryPageInItsTurn) {
     game.Frames();
     const std::string url = "http://game/api/my/messageBoxes/?_limit=30&_offset=" + std::to_string(offset);
     ASSERT_THAT(game.plugin.TakeSent(), ElementsAre(url));
-    if (offset == 30) {  // a failure on the way is not the end
+    if (offset == 30) {  // the list continues after a failed page
       game.plugin.Answer(url, 500);
       game.RunUntil([&] { return !game.plugin.TakeSent().empty(); });
     }

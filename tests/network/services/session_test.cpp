@@ -53,9 +53,9 @@ TEST(Session, MisbehavingServers) {
   struct Case {
     const char* name;
     Fault fault;
-    const char* visit;  // what the player gets to see of it
+    const char* visit;  // what the player is shown after a visit
     const char* note;
-    bool written;  // the note took effect
+    bool written;  // whether the note was saved
   };
   const Case cases[] = {
       {"answer lost", {.kind = Fault::LoseAnswer}, "done", "done", true},
@@ -136,8 +136,8 @@ TEST(Session, SecretsStayInTheProtectedStore) {
   }
 }
 
-// Walks and writes while the server loses answers. What the client was told must add up to what the server
-// has, and no note may be there twice.
+// Plays with a server that loses replies. What the client was told must add up to the server's numbers, and
+// no note may exist twice.
 void PlayWithLostAnswers(unsigned seed) {
   SCOPED_TRACE(seed);
   std::mt19937 random(seed);
@@ -173,7 +173,7 @@ void PlayWithLostAnswers(unsigned seed) {
       });
     }
     game.RunUntil([&] {
-      while (!game.dialogs.empty()) {  // a note of unknown fate: the player is told
+      while (!game.dialogs.empty()) {  // tells the player that a note may or may not have been saved
         EXPECT_EQ(static_cast<int>(game.dialogs.front().type), static_cast<int>(Type::Error));
         ++notesTold;
         std::exchange(game.dialogs, {}).front().closed();

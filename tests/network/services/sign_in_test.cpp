@@ -23,7 +23,7 @@ struct Handler final : IHandler {
   std::vector<std::string> told;
 };
 
-// The platform's sign-in, answering when the test says so.
+// The platform's sign-in, which is answered by the test.
 struct FakeSignIn final : engine::SignIn {
   void Begin(const std::string& lastAccount, bool silent,
              std::function<void(const SignInResult&)> done) override {
@@ -52,7 +52,7 @@ TEST(SignIn, EveryAttemptEnds) {
   }
   EXPECT_THAT(handler.told, ElementsAre("cancel", "error no network", "success aoi"));
 
-  Factory::Create(handler);  // and dropped at once
+  Factory::Create(handler);  // the provider is deleted before the platform answers
   platform->answer({});
   EXPECT_EQ(handler.told.size(), 3u);
 

@@ -84,7 +84,7 @@ TEST_F(Achievements, RewardsAreThoseThatWereDueAndHaveCome) {
   AchievementUnlock row;
   row.unlockValue = 5;
   row.reward1Type = row.reward3Type = 1;
-  row.reward2Type = 2;  // no walk stones
+  row.reward2Type = 2;  // a reward other than walk stones
   row.reward1Count = 10, row.reward2Count = 100, row.reward3Count = 3;
   row.appealId = 2;
   const auto with = [&](int id) { return row.id = id, row; };

@@ -17,7 +17,7 @@ class CloseUpTest : public field::FieldCameraTest {
     });
     return *object->Get<CloseUpCamera>();
   }
-  // Pitch and yaw of the picture, after it has come to rest.
+  // Returns pitch and yaw of the camera after it has come to rest.
   glm::vec2 Angle() {
     Frame(150);
     return glm::vec2(engine::ToEuler(main.cacheTransform().rotation()));
@@ -74,7 +74,7 @@ TEST_F(CloseUpTest, DragsTurnItWithinItsLimits) {
   };
   for (const auto& c : cases) {
     const glm::vec2 before = Angle();
-    Drag(camera, {500, 500}, c.y);  // the last one of a frame counts
+    Drag(camera, {500, 500}, c.y);  // has no effect, as another drag follows in the same frame
     Drag(camera, c.drag, c.y);
     const glm::vec2 turned = Angle() - before;
     EXPECT_NEAR(engine::DeltaAngle(c.turn.x, turned.x), 0, .1f);

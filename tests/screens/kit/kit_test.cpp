@@ -24,7 +24,7 @@ struct Shop {
   static constexpr char kName[] = "Shop";
 };
 
-// Two screens, of which that of the Shop opens over that of the Map.
+// Two screens: a map, and a shop that opens over it.
 class KitTest : public ui::DialogWorld {
  protected:
   class TestScreen : public ScreenWith<Map> {
@@ -56,7 +56,7 @@ class KitTest : public ui::DialogWorld {
     flow.RequestChange(Shop(), true, false);
     Frames(frames);
   }
-  // As the game does it when it starts anew.
+  // Returns to the map as the game does when it restarts.
   void Reset() {
     backKey.Clear();
     flow.ClearRequest();
@@ -66,7 +66,7 @@ class KitTest : public ui::DialogWorld {
     return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<engine::Button>();
   }
   static bool TakesTouches(const Screen& screen) { return screen.m_View->m_CanvasGroup->takesHits(); }
-  // Only the map is there, and nothing of the other screen.
+  // Expects that only the map is open, and that nothing remains of the other screen.
   void ExpectMap() {
     Frames(60);
     EXPECT_EQ(flow.sequenceName(), "Map");
@@ -78,7 +78,7 @@ class KitTest : public ui::DialogWorld {
 
   FakeSource tables;
   state::Game& game = AddGame({tables, tables, nullptr});
-  static inline const field::Map map;  // there is none
+  static inline const field::Map map;  // empty, as the screens only need a reference
   SequenceManager& flow = engine::Object::Create("flow").Add<SequenceManager>();
   bool ready = true;
   engine::Ref<Screen> shown;
@@ -185,7 +185,7 @@ class Offer : public ui::Dialog {
   void OnBackKey() override {}
 };
 
-// Its screen may be open again by then, with an offer that no longer holds.
+// A late reply may arrive when its screen is open again, with an offer that is no longer valid.
 TEST_F(KitTest, ALateAnswerIsToldAndRenewsWhatIsOpen) {
   ui::AddDialog<Offer>({}, [](Offer&, ui::DialogFrame& f) { f.AddTitle("SYSTEM_BUTTON_OK"); });
   ui::Waiting::onNews.Add(flow, [&](const std::string& textId, const auto&) { calls.push_back(textId); });
@@ -202,7 +202,7 @@ TEST_F(KitTest, ALateAnswerIsToldAndRenewsWhatIsOpen) {
     std::function<void()> answer;
     {
       const auto request = shown->Request({.done = "DONE", .refused = "REFUSED"});
-      network::Wait::Scope::Current()->hasWritten = isWrite;  // as the request does it
+      network::Wait::Scope::Current()->hasWritten = isWrite;  // as a request that changes something does
       const auto then = [this] { calls.push_back("screen"); };
       answer = isRefused ? std::function<void()>(request.Refusal(then)) : request.Answer(then);
     }

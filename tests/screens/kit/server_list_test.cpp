@@ -18,7 +18,7 @@ struct Entry {
   std::string id;
 };
 
-// Two boxes on a server that answers when the test says so.
+// Two boxes on a server that is answered by the test.
 struct Boxes : app::IPaging<std::vector<Entry>, int, char> {
   void GetPaging(int limit, int offset, OnFinish onFinish) override {
     waiting.push_back([this, box = filter, limit, offset, onFinish] {
@@ -72,7 +72,7 @@ class ServerListTest : public ui::DialogWorld {
     for (const auto& answer : std::exchange(screen->boxes->waiting, {})) answer();
     Frames(30);
   }
-  // Ends the wait as a player does who has had enough of it.
+  // Ends the wait, as a player does who has lost patience.
   void Leave() {
     ui::Waiting::LeaveAll();
     Frames();
@@ -90,7 +90,7 @@ class ServerListTest : public ui::DialogWorld {
 
   FakeSource tables;
   state::Game& game = AddGame({tables, tables, nullptr});
-  static inline const field::Map map;  // there is none
+  static inline const field::Map map;  // empty, as the screen only needs a reference
   app::SequenceManager& flow = engine::Object::Create("flow").Add<app::SequenceManager>();
   engine::Ref<ListScreen> screen;
 };
@@ -100,7 +100,7 @@ TEST_F(ServerListTest, OneThatHasShrunkMeanwhileLosesItsLastRowsAndNothingElse) 
   EXPECT_THAT(Seen(), testing::Each("?")) << "their page is on its way";
   screen->boxes->counts['a'] = 2;
   Answer();
-  Answer();  // that page was the first to tell of it: all are asked for anew
+  Answer();  // the first reply had a new count, so the page was requested again
   EXPECT_THAT(Seen(), ElementsAre("a0", "a1"));
 }
 

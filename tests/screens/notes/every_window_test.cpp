@@ -70,7 +70,7 @@ TEST_F(DialogWorld, NotesAreHeardComingAndGoing) {
   }
 }
 
-// A sign of the player's is no mark-up.
+// What the player has written never counts as mark-up.
 TEST_F(DialogWorld, ANoteIsReadAsItWasWritten) {
   addWorld();
   field::NoteWork note;

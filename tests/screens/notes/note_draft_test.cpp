@@ -15,7 +15,7 @@ struct Drafts : GameClient, testing::Test {
   Drafts() { user.playerId = "aoi"; }
 };
 
-// It had one for all new notes, and one for each that is there.
+// The previous release had one draft for all new notes, and one for each existing note.
 TEST_F(Drafts, OfTheReleaseBeforeAreRead) {
   for (const auto& [file, noteId] : {std::pair("note-aoi.draft", ""), {"note-aoi-7.draft", "7"}}) {
     engine::WriteFile(services.folders.state / file,

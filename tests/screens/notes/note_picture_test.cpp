@@ -18,7 +18,7 @@ struct NotePictureTest : testing::Test {
     engine::WriteFile(folder / name, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     return NotePicture::Make(folder / name);
   }
-  // Nothing of it can be left out.
+  // Returns a picture of random pixels, which can hardly be compressed.
   static engine::Texture Noise(int width, int height) {
     engine::Texture picture(width, height);
     std::minstd_rand random;
@@ -56,7 +56,7 @@ TEST_F(NotePictureTest, ASmallOneKeepsItsSize) {
 
 TEST_F(NotePictureTest, WhatCantBeUsedIsRefusedForItsReason) {
   const auto png = engine::EncodePng(Noise(8, 8));
-  auto huge = png;  // says that it takes gigabytes
+  auto huge = png;  // a picture whose header claims gigabytes
   huge[18] = huge[22] = 0x7f;
   auto half = png;
   half.resize(half.size() / 2);

@@ -20,7 +20,7 @@ struct SpotWords : ui::DialogWorld {
     spot.circleRadius = 50;
     spot.spotState = SpotState::Active;
   }
-  static constexpr engine::GeoPoint kMiddle{35, 139};  // of the world
+  static constexpr engine::GeoPoint kMiddle{35, 139};  // the game centre
   SpotWork spot;
 };
 

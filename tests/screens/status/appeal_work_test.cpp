@@ -14,7 +14,7 @@ namespace {
 using testing::ElementsAre;
 using Ids = std::vector<std::int32_t>;
 
-// Five badges; in the game they stand in the order 3, 1, 2, 4, 5.
+// Five badges, which the game shows in the order 3, 1, 2, 4, 5.
 struct Appeals : testing::Test {
   Appeals() {
     tables.LoadMasterData();
@@ -31,7 +31,7 @@ TEST_F(Appeals, AreNumberedAsTheyAreChosen) {
     const char* what;
     Ids own, shown;
     int most;
-    Ids taps;  // ids
+    Ids taps;
     Ids chosen;
     bool lastTakes;
   };

@@ -14,7 +14,7 @@ class CountryPaintingTest : public testing::Test {
   static CountryPainting Paint(const CountryPainting::Wish& wish) {
     return CountryPainting::Paint(wish, "assets/japan");
   }
-  // As the texture has it: from the upper left.
+  // Returns a pixel. As in the texture, the first one is at the upper left.
   static const std::uint8_t* At(const engine::Texture& picture, int x, int y) {
     return &picture.pixels[(std::size_t(picture.width) * y + x) * 4];
   }

@@ -28,12 +28,12 @@ TEST(Country, KnowsWhereTownsLieAndWhereTheSea) {
       {{26.2124, 127.6809}, "那覇市", "Naha"},
       {{24.4670, 123.0030}, "与那国町", "Yonaguni"},
       {{27.0945, 142.1920}, "小笠原村", "Ogasawara"},
-      {{34.0696, 132.7044}, "松山市", "Matsuyama"},  // an island of a few people
-      {{35.55, 139.86}, "", ""},                     // Tokyo's bay
+      {{34.0696, 132.7044}, "松山市", "Matsuyama"},  // an island with few inhabitants
+      {{35.55, 139.86}, "", ""},                     // in Tokyo Bay
       {{34.35, 133.5}, "", ""},
-      {{35.33, 136.15}, "", ""},  // Lake Biwa, and an island in it
+      {{35.33, 136.15}, "", ""},  // in Lake Biwa; the next one is on an island in it
       {{35.2075, 136.0655}, "近江八幡市", "Omihachiman"},
-      {{42.60, 140.82}, "", ""},  // Lake Toya
+      {{42.60, 140.82}, "", ""},  // in Lake Toya
       {{36, 148}, "", ""},
       {{37.5665, 126.978}, "", ""},
       {{0, 0}, "", ""},
@@ -64,7 +64,8 @@ TEST(Country, IsCoveredOnceByEveryLayer) {
       const double whole = area(Country::Whole);
       EXPECT_GT(whole, side * side / 10);
       EXPECT_LT(whole, side * side * (1 + 1e-9));
-      // Where less is shown, what is small is missing on one layer before it is on the next.
+      // Simplified outlines leave out small areas, but not the same ones on each layer. The totals may
+      // therefore differ a little.
       EXPECT_NEAR(area(Country::Prefectures), whole, whole * (detail > 0 ? 3e-3 : 1e-9));
       EXPECT_NEAR(area(Country::Municipalities), whole, whole * (detail > 0 ? 3e-3 : 1e-9));
     }
@@ -72,7 +73,7 @@ TEST(Country, IsCoveredOnceByEveryLayer) {
 }
 
 TEST(Country, OutlinesTellTheSameAsSinglePlaces) {
-  for (const Box& box : {TileBox(10, 909, 403), TileBox(10, 898, 404)}) {  // Tokyo's bay, Lake Biwa
+  for (const Box& box : {TileBox(10, 909, 403), TileBox(10, 898, 404)}) {  // Tokyo Bay, Lake Biwa
     const auto regions = Japan().Outlines(Country::Municipalities, box, 0);
     int land = 0;
     for (int i = 0; i < 2500; ++i) {
@@ -101,7 +102,7 @@ TEST(Country, NamesQuartersWhereTheyLie) {
   EXPECT_EQ(name({35.6717, 139.7650}).ja, "銀座4丁目");
   EXPECT_EQ(name({35.6717, 139.7650}).en, "Ginza\u00a04");
   EXPECT_EQ(name({35.6812, 139.7671}).en, "Marunouchi\u00a01");
-  // The town across the strait is nearer.
+  // This place is on the island of Miyajima, but the town across the strait is closer.
   EXPECT_EQ(name({34.2440, 132.2800}).ja, "宮島町");
 }
 
@@ -109,7 +110,7 @@ TEST(Country, LakesTakeNothingFromTheDryLandAround) {
   const Country::Region shiga = Japan().Find(Japan().FindCode(Country::Prefectures, 25).value());
   EXPECT_TRUE(Japan().IsLand(shiga.middle));
   const double wide = std::cos(ToPlace(shiga.middle).lat * std::numbers::pi / 180) * 40075e3 / kWorld;
-  EXPECT_NEAR(shiga.area * wide * wide / 1e6, 4017 - 670, 60);  // square kilometres
+  EXPECT_NEAR(shiga.area * wide * wide / 1e6, 4017 - 670, 60);  // km² without Lake Biwa
 }
 
 TEST(Country, ShipsStayOnTheWater) {
@@ -133,7 +134,7 @@ TEST(Country, ShipsGoToEveryIslandWherePeopleLive) {
     if (const auto quarter = QuarterAt(cell.column, cell.row))
       served.insert(RegionsAround(*quarter)[0].name.ja);
   }
-  // Towns away from the shore, or without quarters.
+  // Ferries also reach islands whose towns are away from the shore, or which have no quarters.
   for (const char* island :
        {"日本|広島県|廿日市市|宮島町", "日本|沖縄県|宮古島市|伊良部", "日本|鹿児島県|十島村|中之島",
         "日本|鹿児島県|十島村|諏訪之瀬島", "日本|鹿児島県|三島村|黒島", "日本|東京都|利島村|"})

@@ -8,7 +8,7 @@
 namespace town {
 namespace {
 
-double AreaOf(const mapgeo::TileBlock& block) {  // square metres
+double AreaOf(const mapgeo::TileBlock& block) {  // returns square metres
   double twice = 0;
   for (const auto& polygon : block.polygons()) {
     for (int i = 0; i < polygon.indices_size(); i += 3) {
@@ -16,13 +16,14 @@ double AreaOf(const mapgeo::TileBlock& block) {  // square metres
         const auto& vertex = polygon.vertices(polygon.indices(i + at));
         return Vec{vertex.x(), vertex.y()};
       };
-      twice -= Cross(corner(1) - corner(0), corner(2) - corner(0));  // they run clockwise
+      twice -= Cross(corner(1) - corner(0), corner(2) - corner(0));  // negative: the corners are clockwise
     }
   }
   return twice / 2 * 500 * 500;
 }
 
-// Each part lies in the region, and together they cover it: a municipality as far as whole sections can.
+// Each part lies within its region. Together, the parts cover the region. In a municipality, they consist of
+// whole sections, and only cover it approximately.
 TEST(ShapesWithin, CoverTheRegionWithItsParts) {
   const struct {
     const char* region;
@@ -30,9 +31,9 @@ TEST(ShapesWithin, CoverTheRegionWithItsParts) {
     double precision;
   } cases[] = {{"japan", 47, .01},
                {"p33", 30, .01},
-               {"p25", 19, .02},  // around a lake
+               {"p25", 19, .02},  // a prefecture around a lake
                {"m33202", 340, .05},
-               {"m13362", 1, .05}};  // without quarters
+               {"m13362", 1, .05}};  // a municipality without quarters
   for (const auto& [id, parts, precision] : cases) {
     SCOPED_TRACE(id);
     const auto shapes = ShapesWithin(id);
@@ -50,7 +51,7 @@ TEST(ShapesWithin, CoverTheRegionWithItsParts) {
   for (const char* id : {"q7", "m1", "", "../japan"}) EXPECT_FALSE(ShapesWithin(id)) << id;
 }
 
-// Several quarters that only a number tells apart have one name from afar.
+// Quarters whose names differ only in a number share one name from a distance.
 TEST(ShapesWithin, NameTheQuartersWhereTheyLie) {
   std::map<std::string, int> named;
   const auto shapes = ShapesWithin("m33202", &Text::en);
@@ -64,9 +65,9 @@ TEST(ShapesWithin, NameTheQuartersWhereTheyLie) {
   EXPECT_GT(named["Yobimatsu"], 1);
 }
 
-// Streets are drawn along the borders between quarters, but not along the water.
+// Streets are drawn along the borders between quarters, but not along the shore.
 TEST(ShapesWithin, TellShoresFromStreets) {
-  constexpr double kBeside = 3;  // metres
+  constexpr double kBeside = 3;  // metres from a border
   const Vec middle = Japan().Find(FindRegion("m33202")->number).middle;
   int streets = 0, shores = 0;
   const auto shapes = ShapesWithin("m33202");

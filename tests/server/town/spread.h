@@ -6,7 +6,8 @@
 
 namespace town {
 
-// The blocks around one, each beside one that comes before it: so they can be painted from afar.
+// Returns blocks around the given one. Each block is next to an earlier one, so that all can be painted
+// remotely in this order.
 inline std::vector<std::string> Spread(Town& town, const std::string& from, std::size_t count) {
   std::vector<std::string> ids{from};
   std::set known{from};

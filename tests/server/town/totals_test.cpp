@@ -10,13 +10,14 @@
 namespace town {
 namespace {
 
-// Stale totals leave areas that can never be whole, or are so too early.
+// Tells how to update the totals. With outdated ones, areas would be complete too early, or never.
 constexpr char kCure[] = "blocks, quarters or ferries have changed: run build/dev/server/town/count-blocks";
 
 TEST(Totals, AreThoseOfTheBlocksInTheStreets) {
   const auto outlines = Japan().Outlines(Country::Municipalities, Japan().bounds(), 0);
   Town town;
-  // Toshima has no quarters, Tonaki lies on several islands, and of Aogashima one is too far out to count.
+  // Some municipalities are special: Toshima has no quarters, Tonaki has several islands, and a part of
+  // Aogashima is too far from the coast to count.
   for (const int code : {13362, 47356, 13402, 47348, 29362, 21421}) {
     const int municipality = Japan().FindCode(Country::Municipalities, code).value();
     SCOPED_TRACE(Japan().Find(municipality).name.en);
@@ -51,10 +52,10 @@ TEST(Totals, CrossingsLeadFromBlockToBlock) {
   }
 }
 
-// Over streets, and from afar over the water.
+// Neighbours are connected by streets, or by links across the water.
 TEST(Totals, AllThatCountsCanBeReached) {
   Town town;
-  const Box islands{FromPlace({26.3, 127.05}), FromPlace({26.42, 127.25})};  // those of Tonaki
+  const Box islands{FromPlace({26.3, 127.05}), FromPlace({26.42, 127.25})};  // the islands of Tonaki
   const double side = std::ldexp(kWorld, -15);
   std::map<std::string, std::vector<std::string>> ways;
   for (double x = islands.low.x; x < islands.high.x; x += side) {

@@ -21,7 +21,7 @@ struct TileAt {
   int zoom, x, y;
 };
 
-// Tokyo, and one tile at each coarser layer around it.
+// A tile in Tokyo, and one around it on each coarser layer.
 constexpr TileAt kLayers[] = {
     {15, 29102, 12903}, {13, 7275, 3225}, {10, 909, 403}, {8, 227, 100}, {6, 56, 25}};
 constexpr TileAt kTownInATown{10, 905, 404}, kLakeShore{10, 898, 404};
@@ -44,12 +44,12 @@ Ring PointsOf(const mapgeo::TilePolygon& polygon) {
   return points;
 }
 
-// Where each block meets a border of the tile: by block, the places of its flagged points along the border.
+// Returns the points at which each block touches a border of the tile, as positions along this border.
 std::map<std::string, std::multiset<float>> Border(const mapgeo::TileData& tile, bool vertical, int flag) {
   std::map<std::string, std::multiset<float>> border;
   for (const auto& block : tile.blocks()) {
     for (const auto& polygon : block.polygons()) {
-      int end = 0;  // of the ring, whose last point is its first again
+      int end = 0;  // index after the current ring, whose last point equals its first
       for (int i = 0, ring = -1; i < polygon.vertices_size(); ++i) {
         if (i == end) end += polygon.segments(++ring);
         if (i + 1 == end) continue;
@@ -75,7 +75,7 @@ TEST(Town, PolygonsAreWellFormedOnEveryLayer) {
   std::vector<TileAt> tiles(std::begin(kLayers), std::end(kLayers));
   tiles.insert(tiles.end(), {kTownInATown, kLakeShore});
   for (const TileAt& at : tiles) {
-    for (int dx = 0; dx < (at.zoom > 10 ? 3 : 1); ++dx) {  // the sea is near
+    for (int dx = 0; dx < (at.zoom > 10 ? 3 : 1); ++dx) {  // the neighbours include tiles by the sea
       const auto tile = town.Tile(at.zoom, at.x + dx, at.y + dx);
       ASSERT_TRUE(tile);
       ASSERT_GT(tile->blocks_size(), 0);
@@ -207,7 +207,7 @@ TEST(Town, AnchorsLieInTheirBlocks) {
       const auto& coord = block.representative_point();
       const Vec anchor = (town::FromPlace({coord.lat(), coord.lng()}) - centre) * (1 / 500.0);
       if (std::max(std::abs(anchor.x), std::abs(anchor.y)) >= HalfWidth(at.zoom))
-        continue;  // in another tile
+        continue;  // skips blocks whose anchor lies in another tile
       ++tested;
       bool inside = false;
       for (const auto& polygon : block.polygons()) inside |= town::Contains(PointsOf(polygon), anchor);
@@ -219,7 +219,7 @@ TEST(Town, AnchorsLieInTheirBlocks) {
 
 TEST(Town, IsTheSameEveryTimeAndEndsBeyondJapan) {
   Town one, other;
-  other.Tile(15, 29000, 12900);  // what was asked before makes no difference
+  other.Tile(15, 29000, 12900);  // an earlier request must not change later tiles
   for (const TileAt& at : kLayers) {
     EXPECT_EQ(one.Tile(at.zoom, at.x, at.y)->SerializeAsString(),
               other.Tile(at.zoom, at.x, at.y)->SerializeAsString());
@@ -231,13 +231,13 @@ TEST(Town, IsTheSameEveryTimeAndEndsBeyondJapan) {
 
 TEST(Town, HasSomethingToSeeAroundEveryCorner) {
   Town town;
-  std::map<std::pair<std::string, int>, std::vector<std::string>> names;  // by section and look
+  std::map<std::pair<std::string, int>, std::vector<std::string>> names;  // spot names by section and look
   for (const town::SpotFacts& spot : town.SpotsNear({35.68, 139.76}, 400)) {
     EXPECT_EQ(town.FindSpot(spot.id)->name.en, spot.name.en);
     EXPECT_TRUE(std::ranges::all_of(spot.name.en.substr(0, 1), isalpha)) << spot.name.en;
     names[{spot.id.substr(0, spot.id.rfind('-')), spot.fixture}].push_back(spot.name.ja);
   }
-  std::map<int, size_t> most;  // different names in one section
+  std::map<int, size_t> most;  // for each look: the most different names in a section
   for (const auto& [place, all] : names)
     most[place.second] = std::max(most[place.second], std::set(all.begin(), all.end()).size());
   for (const auto& [place, all] : names)
@@ -306,7 +306,7 @@ TEST(Town, BlocksEndAtTheShore) {
   Town town;
   int triangles = 0;
   for (const TileAt& at :
-       {TileAt{15, 29106, 12907}, TileAt{15, 28463, 13082}}) {  // Tokyo's bay, a small island
+       {TileAt{15, 29106, 12907}, TileAt{15, 28463, 13082}}) {  // Tokyo Bay and a small island
     const town::Box box = town::TileBox(at.zoom, at.x, at.y);
     const auto tile = town.Tile(at.zoom, at.x, at.y);
     ASSERT_GT(tile->blocks_size(), 10);
@@ -377,7 +377,7 @@ TEST(Town, NothingStandsInTheWater) {
   EXPECT_GT(ports, 50);
 }
 
-// On every layer of regions that is seen with its streets.
+// Rivers are on each layer of regions that is shown with streets.
 TEST(Town, RiversRunBetweenTheRegions) {
   const Vec home = town::FromPlace({34.596, 133.7716});
   town::Cell cell = town::CellAt(home);
@@ -476,7 +476,7 @@ TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
       const auto tile = town.Tile(zoom, x, y, language);
       std::set<std::string> lakes;
       for (const auto& place : tile->places()) {
-        if (!place.id().starts_with("lake")) continue;  // a town or a sea
+        if (!place.id().starts_with("lake")) continue;  // skips towns and seas
         EXPECT_EQ(place.type_id(), town::kWaterPlace);
         EXPECT_FALSE(town::Japan().IsLand(town::FromPlace({place.point().lat(), place.point().lng()})));
         lakes.insert(place.name());
@@ -500,7 +500,7 @@ TEST(Town, FerriesJoinAllIslandsWherePeopleLive) {
     const double side = std::ldexp(town::kWorld, -15);
     int links = 0;
     for (const Vec corner :
-         {Vec{-250, -250}, Vec{250, -250}, Vec{-250, 250}, Vec{250, 250}}) {  // on a tile beside it?
+         {Vec{-250, -250}, Vec{250, -250}, Vec{-250, 250}, Vec{250, 250}}) {  // may lie on other tiles
       const Vec at = port.here + corner;
       const auto tile = town.Tile(15, int(at.x / side), int((town::kWorld - at.y) / side));
       for (const auto& block : tile->blocks()) {

@@ -4,7 +4,7 @@
 #include "save/player_save.h"
 #include "state/game/game.h"
 
-// What a game is played with, as long as the engine lives; with tables and without a player.
+// Creates a game with tables but without a player. It exists as long as the engine.
 inline state::Game& AddGame(save::PlayerSave& save, masterdata::DatabaseSources sources) {
   auto& game = engine::Object::Create("Game").Add<state::Game>(save, std::move(sources));
   game.tables.LoadLocal();

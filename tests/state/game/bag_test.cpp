@@ -21,9 +21,9 @@ using testing::Not;
 constexpr sys_seconds kNoon{std::chrono::seconds(1'700'000'000)};
 const std::string kReport = "http://game/api/my/report";
 
-// A player who is away from the server.
+// A player without a connection to the server.
 struct Carrier : OfflineClient {
-  // "5x3 new" for each item.
+  // Returns a line such as "5x3 new" for each item.
   static std::vector<std::string> Lines(const Bag::Items& items) {
     std::vector<std::string> lines;
     for (const Bag::Item& item : items)
@@ -31,7 +31,7 @@ struct Carrier : OfflineClient {
     return lines;
   }
   std::vector<std::string> Held() const { return Lines(bag.items()); }
-  // With any reply.
+  // Sends events, as they come with any reply.
   static void Tell(std::vector<Bag::Event> events) {
     network::records::Responses::ApiResponse reply;
     reply.ev = std::move(events);
@@ -67,7 +67,7 @@ TEST(Bag, FollowsTheChanges) {
   EXPECT_THAT(player.Held(), ElementsAre("7x4", "9x1")) << "9 isn't new any more";
 }
 
-// Events count only for players whose bag they keep.
+// Game events only count for players who have the feature "sync_inventory".
 TEST(Bag, GameEvents) {
   Carrier player;
   const auto change = Carrier::Change;

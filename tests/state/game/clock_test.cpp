@@ -11,12 +11,12 @@ using testing::ElementsAre;
 using testing::ElementsAreArray;
 using namespace std::literals;
 
-// The first of February begins in Japan.
+// The beginning of 1 February 2027 in Japan.
 constexpr std::int64_t kMidnight = (sys_days(2027y / 2 / 1) - 9h).time_since_epoch().count() * 3600;
 constexpr int kDay = 86400;
 
-// One evening with a wider circle, walking points on the mend and a harvest, as the clock passes midnight,
-// jumps ahead and falls back.
+// An evening with a wider circle, recovering walking points and a harvest. The clock passes midnight, jumps
+// ahead, and falls back.
 void LiveThroughAnEvening() {
   GameState state;
   GameWork& game = state.game;
@@ -37,7 +37,7 @@ void LiveThroughAnEvening() {
     game.efficacies().Reflect(FieldEfficacies::Efficacies{{1, kMidnight - 600, 1260}});  // ends at 00:11
   };
   const struct {
-    std::int64_t time;  // from midnight
+    std::int64_t time;  // seconds from midnight
     std::function<void()> reply;
     std::int64_t qmp, fullIn;
     bool isWide;
@@ -50,17 +50,17 @@ void LiveThroughAnEvening() {
       {-241, nullptr, 90, 1201, true, 3, 50, {}},
       {-240, nullptr, 100, 1200, true, 3, 50, {"text 7 ends in 900"}},
       {-60, harvest(-60, 20), 130, 1020, true, 20, 50, {"20 of 50 stones"}},
-      {-60, harvest(-90, 9), 130, 1020, true, 20, 50, {}},  // overtaken by the one before
+      {-60, harvest(-90, 9), 130, 1020, true, 20, 50, {}},  // older than the previous reply
       {-1, harvest(-1, 55), 130, 961, true, 55, 50, {"55 of 50 stones"}},
       {0, nullptr, 140, 960, true, 55, 50, {}},
       {5, harvest(5, 2), 140, 955, true, 2, 80, {"2 of 80 stones"}},
-      {6, harvest(-1, 55), 140, 954, true, 2, 80, {}},                // yesterday's comes late
-      {86400, nullptr, 300, 0, false, 2, 80, {"text 7 ends in 60"}},  // what is due comes one by one
+      {6, harvest(-1, 55), 140, 954, true, 2, 80, {}},                // a late reply from yesterday
+      {86400, nullptr, 300, 0, false, 2, 80, {"text 7 ends in 60"}},  // notices that are due come one by one
       {86400, nullptr, 300, 0, false, 2, 80, {"text 7 ends in 0"}},
       {86400, nullptr, 300, 0, false, 2, 80, {}},
       {60, nullptr, 150, 900, true, 2, 80, {}},  // the clock was wrong
       {-90000, nullptr, 40, 90960, true, 2, 80, {}},
-      {28 * kDay, harvest(28 * kDay, 1), 300, 0, false, 1, 0, {}},  // also the first of a month
+      {28 * kDay, harvest(28 * kDay, 1), 300, 0, false, 1, 0, {}},  // the day is also the first of a month
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.time);
@@ -93,18 +93,18 @@ TEST(GameClock, RemindersOfARenewedEfficacy) {
   runs(10000, 3000);  // prolonged before any reminder was due
   EXPECT_THAT(told(11000), ElementsAre());
   EXPECT_THAT(told(11200), ElementsAre("text 9 ends in 1800"));
-  runs(8000, 600);  // over before it came
+  runs(8000, 600);  // the effect had ended before the reply came
   EXPECT_THAT(told(20000), ElementsAre());
 }
 
-// Counted from the first whole reply of the day, or from midnight on, also after a restart.
+// The numbers of a day count from its first complete reply or from midnight, also after a restart.
 void WalkOverMidnight() {
   GameState state;
   const struct {
     const char* what;
-    std::int64_t time;  // from midnight
+    std::int64_t time;  // seconds from midnight
     bool isStart;
-    const char *distance, *area;  // in all
+    const char *distance, *area;  // totals
     std::int64_t distanceToday, areaToday;
   } cases[] = {{"the first start, without the distance", -7300, true, "", "50000", 0, 0},
                {"the first whole reply", -7200, false, "1000", "50000", 0, 0},
@@ -131,7 +131,7 @@ void WalkOverMidnight() {
 }
 TEST(GameClock, WhatTheDayHasBrought) { InEachZone(WalkOverMidnight); }
 
-// More than the maximum stays; a reply without a time keeps the old one.
+// Points above the maximum are kept. A reply without a time keeps the previous time.
 TEST(GameClock, WalkingPointsAboveTheMaximum) {
   GameState state;
   state.SetClock(10000);
@@ -139,7 +139,7 @@ TEST(GameClock, WalkingPointsAboveTheMaximum) {
   state.game.walkingPoints().Reflect(records::Qmp{900, 9000});
   EXPECT_EQ(state.game.walkingPoints().current(), 900);
   EXPECT_EQ(state.game.walkingPoints().GetMaxRemainTime(), 0);
-  state.SetClock(5000);  // set back
+  state.SetClock(5000);  // the clock is set back
   EXPECT_EQ(state.game.walkingPoints().GetMaxRemainTime(), 0);
   state.SetClock(10000);
   state.game.walkingPoints().Reflect(records::Qmp{290, 0});

@@ -39,8 +39,8 @@
 namespace records = network::records;
 using namespace state;
 
-// The state of the game under a clock that stands still, with a small master data. What the player
-// is told is collected in `told`.
+// The state of the game with a small master data and a clock that stands still. All messages to the player
+// are collected in `told`.
 struct GameState {
   GameState() {
     using namespace masterdata;
@@ -88,7 +88,7 @@ struct GameState {
   void SetClock(std::int64_t unixTime) { clock.SetUnixTimeMillisecond(unixTime * 1000); }
   std::vector<std::string> Told() { return std::exchange(told, {}); }
 
-  // A whole reply about a player of rank 1.
+  // Returns a complete reply about a player of rank 1.
   static records::Player Aoi() {
     records::Player player;
     player.id = "aoi";

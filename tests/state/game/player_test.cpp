@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// What waits to be announced, in short.
+// Returns short descriptions of all waiting announcements.
 std::vector<std::string> Announced(GameWork& game) {
   std::vector<std::string> lines;
   while (const auto announce = game.announces().Dequeue()) {
@@ -45,7 +45,7 @@ TEST(Rank, RisesWithExperience) {
                {50, 1, .99f, 30, {}},  // an older reply
                {100, 2, 0, 40, {"rank 1 to 2", "menu 3"}},
                {175, 2, .5f, 40, {}},
-               {1000, 3, 1, 50, {"rank 2 to 3"}},  // the last one is full
+               {1000, 3, 1, 50, {"rank 2 to 3"}},  // the bar of the last rank stays full
                {2000, 3, 1, 50, {}}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.rankExp);
@@ -58,7 +58,8 @@ TEST(Rank, RisesWithExperience) {
   EXPECT_FALSE(game.functions().IsActive(GameFunction::Type::MapMenu));
 }
 
-// Whatever rank a session begins with, it is no news. Too little experience for any rank is the lowest.
+// The rank at the beginning of a session isn't announced. A player with too little experience for any rank
+// has the lowest one.
 TEST(Rank, BeginsInSilence) {
   for (const auto& [rankExp, rank] : {std::pair("1000", 3), std::pair("-5", 1)}) {
     GameState state;
@@ -70,7 +71,7 @@ TEST(Rank, BeginsInSilence) {
   }
 }
 
-// The game may end before its celebration, or a rank comes while it is closed.
+// The game may end before a rank is celebrated, or the player may reach it while the game is closed.
 TEST(Rank, IsCelebratedAtTheNextStartUnlessThePlayerSawIt) {
   GameState state;
   records::Player player = GameState::Aoi();
@@ -88,7 +89,7 @@ TEST(Rank, IsCelebratedAtTheNextStartUnlessThePlayerSawIt) {
   EXPECT_THAT(start("1000"), IsEmpty());
 }
 
-// A first walk that another player has broken off is nobody else's.
+// A new player must not continue the first walk that another player has left unfinished.
 TEST(Progress, EachPlayerOfADeviceBeginsWithNothing) {
   GameState state;
   const save::Progress& progress = state.save.progress;

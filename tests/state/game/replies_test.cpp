@@ -22,8 +22,8 @@ struct LogLines {
       std::make_shared<spdlog::sinks::ostream_sink_mt>(text);
 };
 
-// One thing in a reply is wrong: it stays as it was, everything else is taken over, the log says so once, and
-// the player is fetched anew.
+// One part of a reply is wrong. It keeps its old value, and everything else is applied. The log mentions it
+// once, and the player is requested again.
 TEST(Replies, OneWrongThingStaysAsItWas) {
   GameState state;
   GameWork& game = state.game;
@@ -83,7 +83,7 @@ TEST(Replies, OneWrongThingStaysAsItWas) {
   }
 }
 
-// The server repeats what it said to an attempt whose answer was lost.
+// When a reply got lost, the server repeats it for the next attempt. By then, it may be outdated.
 TEST(Replies, AnOldOneBringsNoFormerNotesBack) {
   GameState state;
   state.game.InitializeWork();
@@ -112,7 +112,7 @@ TEST(Replies, WalkStonesAndBadges) {
   EXPECT_EQ(game.badges().achievementUnlock(), 7);
   EXPECT_FALSE(game.outdated().badgeCount);
 
-  state.SetClock(15);  // written before the last one
+  state.SetClock(15);  // older than the previous reply
   game.badges().Reflect(records::BadgeCountResult{0, 0, 0});
   EXPECT_TRUE(game.outdated().badgeCount && game.outdated().soon);
 }
@@ -141,7 +141,7 @@ TEST(Replies, EfficaciesWidenTheCircle) {
   EXPECT_EQ(game.circle().radius(), 30);
 }
 
-// Also that of a walk in the background.
+// The wider circle also counts for a walk in the background.
 TEST(Replies, ConvenientFunctionsWidenEveryCircle) {
   GameState state;
   GameWork& game = state.game;

@@ -15,7 +15,7 @@ namespace {
 using namespace state;
 using server::Fault;
 
-// Someone with an account, at the screen where new players are made.
+// A user with an account who is about to create a player.
 struct Newcomer {
   Newcomer() {
     state.InitializeWork();
@@ -46,18 +46,19 @@ TEST(Requests, MakesAPlayerAndKeepsThemUpToDate) {
   EXPECT_EQ(state.playerWork()->name(), "Aoi");
   EXPECT_EQ(state.playerWork()->skinWork->skinId, 12100020);
 
-  // All parts are there before the one answer comes.
+  // The callback comes once, after all parts have arrived.
   int told = 0;
   const auto home = [&] { state.GetPlayerPackage([&] { ++told; }); };
   home();
   session.game.RunUntil([&] { return told > 0; });
   EXPECT_EQ(state.badges().presentBox(), 2);
-  state.outdated() = {};  // replies of the same millisecond are doubted
+  state.outdated() = {};  // clears marks from replies of the same millisecond
   home();
   EXPECT_EQ(told, 2) << "at once: nothing was wanted";
 }
 
-// The game has just begun to ask by itself. The answer to that may take long; who comes next gets an own one.
+// The game has already sent a request by itself, whose reply may take long. The next caller gets a separate
+// request.
 TEST(Requests, WhoAsksWhileAnAnswerIsOnItsWayIsToldWhenItIsThere) {
   Newcomer session;
   GameWork& state = session.state;
@@ -69,7 +70,7 @@ TEST(Requests, WhoAsksWhileAnAnswerIsOnItsWayIsToldWhenItIsThere) {
   EXPECT_EQ(state.badges().presentBox(), 2);
 }
 
-// The first answer is an error. When the player is read again, the name has changed.
+// The first attempt fails. Before the player is read again, the name has changed.
 TEST(Requests, WhoReadsThePlayerLateBringsNoOldNameBack) {
   Newcomer session;
   GameWork& state = session.state;

@@ -21,7 +21,7 @@ std::vector<int> Ids(const std::vector<ShopProduct>& products) {
   return ids;
 }
 
-// What stands on the shelves, for a list of master data and what the player has bought.
+// Fills the shop with given master data, for a player with given purchases.
 struct Shelves : GameClient {
   Shelves() { clock.SetUnixTimeMillisecond(1'000'000); }
   state::ShopStock Fill(const std::string& rows, const ShopOffers::Bought& bought = {}) {
@@ -79,7 +79,7 @@ TEST(Shop, BuyingFromTheServer) {
   };
   EXPECT_TRUE(sells(1));
   const std::string receipt = R"({"productId":"walkmap.start","transactionId":"1"})";
-  game.server.Misbehave({.path = "/my/walkStonesShop", .status = 503});  // the receipt is sent again
+  game.server.Misbehave({.path = "/my/walkStonesShop", .status = 503});  // so the receipt must be sent again
   const auto bought = game.Ask<records::WalkStoneShop::PurchaseResult>([&](auto then) {
     std::make_shared<services::MyWalkStonesShop>()->Post({"walkmap.start", receipt, 30}, then);
   });

@@ -16,8 +16,8 @@
 
 namespace ui {
 
-// The layers of the interface with the game's own texts, the back key, and a list of what
-// windows have called and played.
+// Provides the layers of the interface with the game's own texts and the back key. Records what windows call,
+// and which sounds they play.
 class DialogWorld : public testing::Test {
  protected:
   DialogWorld() {
@@ -42,7 +42,7 @@ class DialogWorld : public testing::Test {
   void Frames(int count = 1) {
     while (count-- > 0) engine.Step(engine::kFrame);
   }
-  // As long as any window takes to open or close.
+  // Waits until any window has opened or closed.
   void Settle() { Frames(15); }
 
   std::function<void()> Note(const char* what) {
@@ -56,8 +56,8 @@ class DialogWorld : public testing::Test {
     }
     return found;
   }
-  // The buttons that can be pressed in the newest window, by their labels, or their names where they have
-  // none.
+  // Returns the buttons that can be pressed in the newest window, by their labels. A button without a label
+  // has its object's name.
   static std::map<std::string, engine::Button*> Buttons() {
     std::map<std::string, engine::Button*> found;
     if (Windows().empty()) return found;
@@ -73,7 +73,7 @@ class DialogWorld : public testing::Test {
     if (group != nullptr && !group->takesHits()) return false;
     return object.parent() == nullptr || TakesHits(*object.parent());
   }
-  // Wherever its lines end.
+  // Whether a window shows the text, regardless of its line breaks.
   static bool Shows(std::string text) {
     std::erase(text, '\n');
     for (auto* window : Windows()) {

@@ -138,7 +138,7 @@ TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
   Settle();
   for (const bool byButton : {false, true}) {
     const std::string before = field.text();
-    if (byButton) Buttons().at("はい")->Select();  // as a press does
+    if (byButton) Buttons().at("はい")->Select();  // a press also selects the button
     MessageBox::Show("a", "b");
     MessageBox::Show("a", "b");
     for (int window = 0; window < 2; ++window) {
@@ -153,7 +153,7 @@ TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
   }
 }
 
-// The second click means nothing: neither to the window, nor to what is typed there.
+// The second click of a double click must affect neither the window nor the text in it.
 TEST_F(DialogsTest, ADoubleClickLeavesAFieldItsKeys) {
   engine::Object& start = engine::Object::Create("start", &*UIRoot::FindRoot("Root Main"));
   engine::RectOf(start).Place({.5f, 0}, {0, 50}, {200, 80});
@@ -165,7 +165,7 @@ TEST_F(DialogsTest, ADoubleClickLeavesAFieldItsKeys) {
     Frames(2);
   };
   click({270, 50});
-  click({270, 50});  // the window is there by now
+  click({270, 50});  // the window is already open
   ASSERT_THAT(Windows(), SizeIs(1));
   ui.events.Feed(engine::TextEvent{"a"});
   const auto& field = *Windows().back()->Get<InputMessageBox>()->m_InputMessage;
@@ -182,7 +182,7 @@ TEST_F(DialogsTest, ADoubleClickLeavesAFieldItsKeys) {
   EXPECT_EQ(field.text(), "ab");
 }
 
-// A slow double click on whatever leads to the window.
+// The first click of a slow double click has opened the window.
 TEST_F(DialogsTest, ASecondClickReadsAMessageButAnswersNoQuestion) {
   engine::Object& start = engine::Object::Create("start", &*UIRoot::FindRoot("Root Main"));
   start.Add<engine::Graphic>().rect().Fill();
@@ -247,14 +247,14 @@ TEST_F(DialogsTest, ThereIsOneSpeedAlertAtATime) {
   EXPECT_FALSE(SpeedAlertWindow::Show(Note("refused")));
   MessageBox::Show("a", "in front");
   EXPECT_TRUE(backKey.isLocked());
-  PressBack();  // while everything still opens
+  PressBack();  // while the windows are opening
   EXPECT_THAT(calls, ElementsAre("first"));
   EXPECT_TRUE(SpeedAlertWindow::Show(Note("second"))) << "the first one is on its way out";
   Settle();
   EXPECT_THAT(Windows(), SizeIs(2));
   EXPECT_FALSE(backKey.isLocked());
 
-  for (auto* window : Windows()) Destroy(*window);  // a reset of the game
+  for (auto* window : Windows()) Destroy(*window);  // as a reset of the game does
   Frames(1);
   EXPECT_TRUE(SpeedAlertWindow::Show(nullptr));
 }
@@ -267,7 +267,7 @@ TEST_F(DialogsTest, NoticesShowTextsUntilThereAreNoMore) {
     texts.pop_back();
     return next;
   });
-  Frames(6 + 29);  // opening, and nearly a second
+  Frames(6 + 29);  // the window opens, and nearly a second passes
   EXPECT_TRUE(Shows("first"));
   Frames(2);
   EXPECT_TRUE(Shows("second"));
@@ -308,7 +308,7 @@ TEST_F(DialogsTest, ABarTellsWhereATextGoesOn) {
   EXPECT_EQ(bars(), 1);
 }
 
-// Whatever the server writes, the way out stays on the screen.
+// Even with long texts from the server, the buttons stay on the screen.
 TEST_F(DialogsTest, LongTextsLeaveRoomForTheButtons) {
   std::string text;
   for (int i = 0; i < 100; ++i) text += "ご利用の端末から、速すぎる移動が記録されました。";

@@ -3,7 +3,7 @@
 #include "engine/canvas/input_field.h"
 #include "tests/ui/dialogs/dialog_world.h"
 
-// What holds for every window, whichever folder it lies in. A folder lists the ways to end its own:
+// Tests that apply to every window. Each folder lists the ways to end its own windows:
 //   const Way kWays[] = {{"NiceWindow", [](auto answer, auto) { NiceWindow::Show(answer); }, "OK"}};
 //   INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 namespace ui {
@@ -13,16 +13,16 @@ struct Way {
   const char* name;
   std::function<void(std::function<void()> answer, std::function<void()> other)> show;
   const char* button;
-  bool readyAtOnce = false;       // its buttons can be pressed while it opens
-  const char* confirm = nullptr;  // by this button of a second window, which asks again
-  bool isSilent = false;          // nobody is told
-  int framesToSettle = 15;        // until it can be ended, and until it has gone
+  bool readyAtOnce = false;       // the buttons can be pressed while the window opens
+  const char* confirm = nullptr;  // button of a second window, which asks for confirmation
+  bool isSilent = false;          // the window ends without a callback
+  int framesToSettle = 15;        // frames in which the window opens, and in which it closes
 };
 inline void PrintTo(const Way& w, std::ostream* out) { *out << w.name; }
 inline constexpr const char* kBack = "";
 inline const std::string kWords = "きょうは、となりの町まで歩きました。";
 
-// What the windows of a folder need besides the layers: their templates, the state of the game.
+// Adds what the windows of a folder need besides the layers, such as templates and the state of the game.
 inline std::function<void()> addWorld = [] {};
 
 class EveryWindow : public DialogWorld, public testing::WithParamInterface<Way> {
@@ -104,7 +104,8 @@ TEST_P(EveryWindow, ClosesThoughItsAnswerFails) {
   ExpectNothingLeft();
 }
 
-// From the first frame on, through an input method too. A window that closes takes nothing more.
+// A window accepts text from its first frame on, also from an input method. Once it closes, it ignores
+// further text.
 TEST_P(EveryWindow, TakesWhatIsTypedWhileItOpens) {
   Show();
   const engine::Ref<engine::InputField> field(Windows().back()->GetInChildren<engine::InputField>());
@@ -119,7 +120,7 @@ TEST_P(EveryWindow, TakesWhatIsTypedWhileItOpens) {
     typed += letter;
   }
   EXPECT_THAT(field->text(), testing::HasSubstr(typed));
-  field->Set(before);  // it may be what ends the window
+  field->Set(before);  // the window may need its own text to end
   Press();
   for (int frame = 0; frame < GetParam().framesToSettle && field; ++frame) {
     ui.events.Feed(engine::TextEvent{"b"});
@@ -128,7 +129,7 @@ TEST_P(EveryWindow, TakesWhatIsTypedWhileItOpens) {
   }
 }
 
-// As a reset of the game does it.
+// A reset of the game deletes windows even while they move.
 TEST_P(EveryWindow, LeavesNothingWhenTakenAwayWhileItMoves) {
   for (const int frames : {0, 2, GetParam().framesToSettle}) {
     Show();
@@ -154,7 +155,7 @@ TEST_P(EveryWindow, HoldsNothingWhereItsTemplateIsMissing) {
   ExpectAnswers(1);
 }
 
-// One window for both where there is one at a time.
+// A window may be requested twice in one frame. If only one of its kind can be open, it answers both calls.
 TEST_P(EveryWindow, EndsForEachOfTwoThatAreShownInOneFrame) {
   Show();
   Show();

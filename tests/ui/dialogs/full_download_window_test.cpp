@@ -11,7 +11,7 @@ using testing::Key;
 
 class FullDownloadTest : public DialogWorld {
  protected:
-  // As the settings do it.
+  // Shows the window with the same callbacks as the settings.
   void Show(State initial) {
     const auto go = [](State next) { return [next] { FullDownloadWindow::instance()->SetState(next); }; };
     FullDownloadWindow::Show({.aboutYes = go(State::DLProgress),

@@ -21,7 +21,7 @@ class LinkMessageBoxTest : public DialogWorld {
       pictures[address] = onLoaded;
     };
   }
-  // What stands in the open window, from the top down.
+  // Returns the content of the open window, from top to bottom.
   static std::vector<std::string> Pieces() {
     std::vector<std::string> pieces;
     for (const auto& piece : Windows().back()->Get<LinkMessageBox>()->m_ContentBase->children()) {
@@ -69,7 +69,7 @@ TEST_F(LinkMessageBoxTest, PicturesKeepTheirShapeWithinTheWindow) {
 
   Destroy(*Windows().back());
   Frames(1);
-  pictures.at("http://a/b.png")(std::make_shared<engine::Texture>(16, 16));  // too late
+  pictures.at("http://a/b.png")(std::make_shared<engine::Texture>(16, 16));  // the picture comes too late
 }
 
 TEST_F(LinkMessageBoxTest, BrokenMarkUpLeavesAWindowThatCloses) {

@@ -8,7 +8,6 @@ namespace {
 using network::NetworkWindow;
 using Type = NetworkWindow::Type;
 
-// The queue of dialogs with its real windows.
 TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
   const std::pair<Type, const char*> dialogs[] = {
       {Type::Error, "タイトルへ戻る"},          {Type::Retry, "もう一度試す"},
@@ -28,7 +27,7 @@ TEST_F(DialogWorld, EveryNetworkDialogHasAWindowWithAButtonThatWorks) {
     Settle();
     EXPECT_THAT(Windows(), testing::IsEmpty());
 
-    // The answer resets the game, and that clears the dialogs while this one still closes.
+    // The callback resets the game, which clears the dialogs while this one is still closing.
     ShowNetworkDialog({type, "サーバーから", ""}, ClearNetworkDialogs);
     Settle();
     Buttons().at(button)->Click();

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// The windows of the map, with the game's own tables and a player who has some walk stones.
+// Adds the windows of the map, with the game's own tables and a player who has some walk stones.
 inline state::Game& AddFieldWorld(std::int64_t walkStones = 250) {
   static masterdata::FolderSource folder(MASTERDATA_FOLDER);
   state::Game& game = AddGame({folder, folder, [] { return 0; }});

@@ -91,7 +91,7 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
   EXPECT_EQ(window.m_TextRemainTime->text(), "");
 }
 
-// Walk stones would go for points that grow by themselves.
+// The player must not pay walk stones for points that recover by themselves.
 TEST_F(PricesTest, FullWalkingPointsCantBeRefilled) {
   WalkingPointWindow& window = AddWalkingPointWindow(*UIRoot::FindRoot("Root Main"));
   int charges = 0;

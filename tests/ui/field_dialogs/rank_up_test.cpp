@@ -58,7 +58,7 @@ TEST_F(RankUpTest, WithoutANewRankItIsOverAtOnce) {
   EXPECT_THAT(Windows(), testing::IsEmpty());
 }
 
-// A server that is ahead of the tables.
+// The server may know ranks that the game's tables lack.
 TEST_F(RankUpTest, ARankWithoutARowIsAnnouncedAllTheSame) {
   Show(5000, 5001);
   EXPECT_TRUE(Shows("ランク5001になりました！"));

@@ -13,7 +13,7 @@ using testing::SizeIs;
 
 namespace {
 
-// Frames of a tenth of a second on a screen with 40 pixels in a centimetre.
+// Frames take a tenth of a second. The screen has 40 pixels per centimetre.
 class RecognizerTest : public testing::Test {
  protected:
   RecognizerTest() { input.SetScreen({.pixelsPerCentimetre = 40}); }
@@ -32,7 +32,7 @@ class MapControlTest : public RecognizerTest {
   MapControlTest() : recognizer(engine::Object::Create("map").Add<MapControlRecognizer>()) {
     recognizer.onMapControl.Add([this](const MapControlGesture& g) { gestures.push_back(g); });
   }
-  // Both fingers are down, 200 pixels apart.
+  // Puts both fingers down, 200 pixels apart.
   void Hold() {
     Touch(TouchEvent::Press, 1, a);
     Touch(TouchEvent::Press, 2, b);
@@ -96,7 +96,7 @@ TEST_F(MapControlTest, TellsDragPinchAndTwistOfEachFrame) {
   Move({0, 0}, {0, 0});
   EXPECT_EQ(gestures.back().pinch, 0);
 
-  // The same way at different speeds is no pinch, and leaves none behind.
+  // Fingers that move in the same direction at different speeds don't pinch, now or later.
   Move({10, 0}, {30, 0});
   EXPECT_EQ(gestures.back().pinch, 0);
   Move({5, 0}, {-5, 0});
@@ -130,7 +130,7 @@ TEST_F(MapControlTest, EndsWithFewerOrMoreFingers) {
 }
 
 struct Press {
-  int frames;  // held, then up for `pause`
+  int frames;  // held, then released for `pause`
   int pause;
   glm::vec2 at{100, 100};
 };

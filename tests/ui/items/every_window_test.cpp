@@ -110,7 +110,7 @@ TEST_F(ItemDetailTest, OneToAllOfThemCanBeChosen) {
   EXPECT_FALSE(window.m_ButtonPlus->isUsable());
   EXPECT_EQ(press(*window.m_ButtonMin), "1");
   press(*window.m_ButtonMax);
-  added->work.bag().SetCount(kCandy, 2);  // a late answer
+  added->work.bag().SetCount(kCandy, 2);  // a late reply changes the number
   Frames(1);
   Buttons()["使う"]->Click();
   EXPECT_EQ(chosen, 2);

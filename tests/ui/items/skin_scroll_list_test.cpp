@@ -46,7 +46,7 @@ class SkinScrollListTest : public DialogWorld {
     list->Setup(skins);
     Frames(3);
   }
-  // Those on the page in sight.
+  // Returns the icons on the visible page.
   std::vector<SkinIcon*> Seen() {
     std::vector<SkinIcon*> seen;
     for (auto* icon : list->object().GetAllInChildren<SkinIcon>()) {

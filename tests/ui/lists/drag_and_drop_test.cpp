@@ -17,7 +17,7 @@ struct Copy : DraggableObject {
   }
 };
 
-// Takes what lands on one object.
+// A drop target that accepts what lands on one object.
 struct Bag : Component, IDroppedObject {
   Ref<Object> target;
   bool opens = true, likes = true;
@@ -92,7 +92,7 @@ TEST_F(DragAndDropTest, WhatIsDroppedBesideSpringsBack) {
   Frame(3);
   EXPECT_TRUE(view->dragging());
   EXPECT_LT(view->draggableObject()->object().position().y, 400);
-  Press({25, 25});  // not again before it is back
+  Press({25, 25});  // the thing can't be dragged again before it is back
   Press({60, 60});
   EXPECT_EQ(Copies(), 1u);
   Release({60, 60});

@@ -9,11 +9,11 @@ using namespace engine;
 
 namespace {
 
-// Makes a widget that counts what it is asked to do.
+// A kind of widget, which calls `act` whenever the player uses it.
 struct Widget {
   const char* name;
   std::function<void(Object& parent, const std::function<void()>& act)> make;
-  bool takesDrags = false;  // instead of the list that it lies in
+  bool takesDrags = false;  // the widget takes drags instead of the list around it
 };
 
 template <class Make>
@@ -47,7 +47,7 @@ const Widget kWidgets[] = {
      }},
 };
 
-// Each in the middle of a list, under the finger.
+// Each widget lies in the middle of a list, under the finger.
 class EveryWidget : public CanvasTest, public testing::WithParamInterface<Widget> {
  protected:
   EveryWidget() {
@@ -102,7 +102,7 @@ TEST_P(EveryWidget, SleepsWhileItsScreenIsHeld) {
 
 TEST_P(EveryWidget, MayVanishUnderTheFinger) {
   Press(kMiddle);
-  const int before = acts;  // a slider has moved by now
+  const int before = acts;  // not 0: the press has moved a slider
   Destroy(*widget);
   Frame();
   Press(kMiddle + glm::vec2(0, 30));

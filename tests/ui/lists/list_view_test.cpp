@@ -15,7 +15,7 @@ struct Row : Component {
   int index = -1;
 };
 
-// Six rows of 100 fill the screen.
+// Six rows of 100 units fill the screen.
 class ListTest : public CanvasTest {
  protected:
   ListTest() { Build({.rowHeight = 90, .spacing = 10}); }
@@ -36,7 +36,7 @@ class ListTest : public CanvasTest {
     Frame(2);
   }
   float Y() const { return FindRect(list->m_WrapContent->object())->anchoredPosition().y; }
-  // The rows that can be seen, from the top down. Each has to stand in its place.
+  // Returns the visible rows from top to bottom, and checks their places.
   std::vector<int> Seen() const {
     std::vector<int> seen;
     for (const Row* row : root->GetAllInChildren<Row>()) {

@@ -17,7 +17,7 @@ struct Icon : Component {
   int index = -1;
 };
 
-// Pages of two by two cells.
+// A list with pages of two by two cells.
 class PagedListTest : public CanvasTest {
  protected:
   PagedListTest() {
@@ -36,7 +36,7 @@ class PagedListTest : public CanvasTest {
     list->Show<Icon>(count, [](Icon& icon, int index) { icon.index = index; });
     Frame(3);
   }
-  // What the cells on the screen show, row by row; −1 for an empty one.
+  // Returns what the cells on the screen show, row by row, with −1 for an empty cell.
   std::vector<int> Seen() const {
     std::vector<int> seen;
     for (const auto& page : list->m_WrapContent->items()) {

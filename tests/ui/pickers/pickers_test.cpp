@@ -37,8 +37,7 @@ TEST_F(DateTimeWindows, ADayKeepsTheTime) {
   EXPECT_EQ(chosen, local_days(2024y / 2 / 29) + 9h + 5min);
 }
 
-// The last second that can be kept lies in the early hours of a day in 2038: further west, it is still the
-// day before.
+// The last time that can be stored is on 19 January 2038 in Japan, but still on the day before farther west.
 TEST_F(DateTimeWindows, TheCalendarHasTheDaysThatCanBeKept) {
   InEachZone([this] {
     const bool isWest = framework::OnPlayersClock(0) < local_days(1970y / 1 / 1);
@@ -66,7 +65,7 @@ TEST_F(DateTimeWindows, ATimeKeepsTheDay) {
   EXPECT_EQ(chosen, local_days(2024y / 2 / 29) + 7min);
 }
 
-// With a home of its own.
+// Tests the picture window with a separate home folder.
 struct PictureWindowTest : DialogWorld {
   PictureWindowTest() {
     AddPictureWindow();

@@ -14,7 +14,7 @@ const bool kWorld = (
         },
     true);
 
-// Long enough to be skipped, too short to end by itself.
+// After this time, a production can be skipped, but hasn't ended by itself.
 constexpr int kSecondAndAHalf = 45;
 Way Skipped(const char* name, std::function<void(std::function<void()>)> show) {
   return {.name = name,

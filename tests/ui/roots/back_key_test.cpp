@@ -45,11 +45,11 @@ TEST_F(BackKeyTest, IrregularEntriesAnswerFirstAndDespiteLocks) {
   Push(a);
   key.Lock();
   EXPECT_EQ(Press(), "panel");
-  EXPECT_FALSE(key.Pop(&panel));  // is no regular entry
+  EXPECT_FALSE(key.Pop(&panel));  // irregular entries need the second argument
   EXPECT_TRUE(key.Pop(&panel, true));
   EXPECT_EQ(Press(), "nobody");
   key.Unlock();
-  key.Unlock();  // once too often
+  key.Unlock();  // once too often, which has no effect
   EXPECT_EQ(Press(), "a");
 }
 
@@ -57,11 +57,11 @@ TEST_F(BackKeyTest, EntryOfAScreenIsUsedOnceAndOutlivesItsObject) {
   std::string back;
   key.PushBySequence(&a, std::string("home"), [&](const std::any& parameters) {
     back = std::any_cast<std::string>(parameters);
-    Push(b);  // whoever comes next
+    Push(b);  // the previous screen adds its own entry
   });
   engine::Destroy(a);
   engine.Step(0);
-  Push(panel);  // is still open above it
+  Push(panel);  // a panel is open over the screen
   EXPECT_TRUE(key.GetPopSequenceParameters().has_value());
   key.Lock();
   EXPECT_TRUE(key.PopBySequence());

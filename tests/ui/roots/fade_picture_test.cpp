@@ -13,7 +13,7 @@ TEST(FadePicture, TheLastPictureGoesOverIntoTheNextOne) {
   DrawnUi screen({60, 40}, {0, 0, .4f, 1});
   ui::CreateLayers();
   auto& sheet = Object::Create("sheet", ui::UIRoot::FindRoot("Root Main")).Add<Graphic>();
-  sheet.SetColour({1, .5f, 0, .5f});  // in the upper half
+  sheet.SetColour({1, .5f, 0, .5f});  // covers the upper half
   sheet.rect().SetAnchors({0, .5f}, {1, 1});
   sheet.rect().SetSizeDelta({0, 0});
   auto& window = Object::Create("window", ui::UIRoot::FindRoot("Root System")).Add<Graphic>();

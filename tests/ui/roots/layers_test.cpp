@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kStep = .1f;
 
-// The game's layers on a screen of 400 by 600.
+// The game's layers on a screen of 400 by 600 pixels.
 class LayersTest : public CanvasTest {
  protected:
   LayersTest() : layers(CreateLayers()) {}
@@ -66,7 +66,7 @@ TEST_F(LayersTest, FadeCoversAndReveals) {
   fade.In();
   Frames(1);
   EXPECT_NEAR(cover.colour().a, 2 / 3.f, 1e-5f);
-  fade.Out();  // turns round where it stands
+  fade.Out();  // reverses the running fade
   Frames(1);
   EXPECT_EQ(cover.colour().a, 1);
   EXPECT_FALSE(fade.isPlaying());

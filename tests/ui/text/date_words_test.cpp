@@ -11,7 +11,7 @@ namespace {
 struct DateWords : testing::Test, TextWorld {};
 
 TEST_F(DateWords, FollowThePatternOfTheLanguage) {
-  constexpr std::int64_t kTime = 1'709'305'200;  // noon in Japan would be the same day everywhere
+  constexpr std::int64_t kTime = 1'709'305'200;  // midnight in Japan; the day depends on the time zone
   constexpr char kTexts[] = "DAY\tyyyy年M月d日\td MMM yyyy\n";
   auto& texts = Speak("Japanese", kTexts);
   EXPECT_THAT(ui::DateWords("DAY", kTime), testing::MatchesRegex("2024年3月[12]日"));
@@ -19,7 +19,7 @@ TEST_F(DateWords, FollowThePatternOfTheLanguage) {
   EXPECT_THAT(ui::DateWords("DAY", kTime), testing::MatchesRegex("[12] Mar 2024"));
 }
 
-// Whichever page shows a date.
+// All texts with dates use the same form within a language.
 TEST(DatePatterns, HaveOneFormALanguage) {
   int patterns = 0;
   for (const auto& file : std::filesystem::directory_iterator("assets/masterdata/MessageLocal")) {

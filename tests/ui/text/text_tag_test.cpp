@@ -44,9 +44,9 @@ TEST_F(TextTagTest, ReplacesWhatItKnowsAndLeavesTheRest) {
        "<color=#ff0000ff>赤</color>い NO DATA [SYSTEM_NAME]"},
       {"[ITEM_EFC_NAME_1:1001] [ITEM_EFC_VAL_1:1001] [ITEM_EFC_COF_1:1001]", "広いサークル 12 0.875"},
       {"[ITEM_EFC_PER_1:1001]% [ITEM_EFC_TIME_DURATION_1:1001]", "13% 3600"},
-      {"[ITEM_EFC_VAL_2:1001]", "0"},                      // a row that is missing
-      {"[ITEM_EFC_VAL_3:1001]", "[ITEM_EFC_VAL_3:1001]"},  // a class without texts
-      {"[ITEM_EFC_VAL_1:1002]", "[ITEM_EFC_VAL_1:1002]"},  // no effects
+      {"[ITEM_EFC_VAL_2:1001]", "0"},                      // the table lacks the second effect
+      {"[ITEM_EFC_VAL_3:1001]", "[ITEM_EFC_VAL_3:1001]"},  // a kind of effect without texts
+      {"[ITEM_EFC_VAL_1:1002]", "[ITEM_EFC_VAL_1:1002]"},  // an item without effects
   };
   ExpectError missing("there is no text ");
   for (const Case& c : cases) EXPECT_EQ(ui::TextTag::Replace(c.text), c.result);
@@ -68,7 +68,8 @@ TEST_F(TextTagTest, TurnsTheLabelsRichTextOnWhereNeededAndNeverOff) {
   EXPECT_TRUE(label.rich);
 }
 
-// A name is shown as it was written, wherever it is inserted, and doesn't disturb the tags around it.
+// The player's name is shown as it was written, wherever it is inserted. It doesn't affect the tags around
+// it.
 TEST_F(TextTagTest, PlayersCanWriteNoMarkUp) {
   const auto visible = [](std::string text) {
     for (std::size_t at; (at = text.find("\u2060")) != text.npos;) text.erase(at, 3);
@@ -105,13 +106,13 @@ TEST_F(TextTagTest, WrapsAtMarks) {
       {5, "abc[RR]def[RR]gh", "abc\ndefgh"},
       {7, "abc[rr]def[RR]gh", "abc\ndefgh"},
       {8, "abc[RR]def[RR]gh", "abcdefgh"},
-      {4, "abcdefgh", "abcdefgh"},                        // no marks, no cuts
-      {4, "abcdefghi\nj[RR]k", "abcd\nefgh\ni\njk"},      // every line of a text with marks
-      {4, "歩いて町[RR]をぬろう", "歩いて町\nをぬろう"},  // characters, not bytes
-      {3, "abcdefg[RR]hi[RR]j", "abc\ndef\nghi\nj"},      // once within a stretch, marks no longer count
-      {4, "[RR][RR]abcdefgh", "abcd\nefgh"},              // no empty lines
+      {4, "abcdefgh", "abcdefgh"},                        // never cut without marks
+      {4, "abcdefghi\nj[RR]k", "abcd\nefgh\ni\njk"},      // with marks, every line is cut
+      {4, "歩いて町[RR]をぬろう", "歩いて町\nをぬろう"},  // counts characters, not bytes
+      {3, "abcdefg[RR]hi[RR]j", "abc\ndef\nghi\nj"},      // after a cut elsewhere, marks are ignored
+      {4, "[RR][RR]abcdefgh", "abcd\nefgh"},              // adds no empty lines
       {6, "<color=#ff0000ff>abcdef</color>[RR]gh", "<color=#ff0000ff>abcdef</color>\ngh"},
-      {.5f, "ab[RR]cd", "abcd"},  // too wide rather than lost
+      {.5f, "ab[RR]cd", "abcd"},  // narrower than a character: no cuts
   };
   for (const auto& c : cases) {
     EqualWidthLabel label(c.room);
@@ -129,7 +130,7 @@ TEST_F(TextTagTest, AlignsBlocksWithSpaces) {
     const char* text;
     const char* result;
   } const cases[] = {
-      {UpperLeft, "abc[CN]xyz[/CN]def", "abc\n    xyz\ndef"},  // 3.5 spaces: half away from zero
+      {UpperLeft, "abc[CN]xyz[/CN]def", "abc\n    xyz\ndef"},  // 3.5 spaces are rounded to 4
       {LowerRight, "[CN]xyz[/CN]", "xyz    "},
       {MiddleCenter, "[CN]xyz[/CN]", "xyz"},
       {MiddleLeft, "[RT]<b>ab</b>\nc[/RT]", "        <b>ab</b>\n         c"},

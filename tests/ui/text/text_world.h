@@ -14,7 +14,7 @@
 #include "tests/support/log_guard.h"
 #include "ui/text/localize_manager.h"
 
-// A game with a few rows of master data and the texts that a test gives it.
+// A game with a few rows of master data and the texts of the test.
 class TextWorld {
  public:
   TextWorld() {

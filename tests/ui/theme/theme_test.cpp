@@ -13,7 +13,7 @@ using namespace ui;
 
 namespace {
 
-// How clearly two colours differ, from 1 to 21, as people see it.
+// Returns the contrast of two colours as people see it, from 1 to 21.
 float Contrast(const Colour& a, const Colour& b) {
   const auto light = [](const Colour& c) {
     const auto linear = [](float v) {
@@ -24,7 +24,7 @@ float Contrast(const Colour& a, const Colour& b) {
   return std::max(light(a), light(b)) / std::min(light(a), light(b));
 }
 
-// In the sun, too.
+// The words must be readable in sunlight, too.
 TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
   using namespace ui::theme;
   std::map<std::string, Colour> words = {{"ink", kInk},
@@ -35,7 +35,7 @@ TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
   for (const char* ground : {"primary", "accent", "danger"}) {
     EXPECT_GE(Contrast(kOnColour, words[ground]), 4.5f) << "white on " << ground;
   }
-  // The colours that texts choose by their names.
+  // This table has the colours that texts choose by name.
   std::ifstream table("assets/masterdata/TextColorDefine.tsv");
   for (std::string name, colour; table >> name;) {
     if (name == "white" || name == "id" || name.starts_with('#')) {
@@ -53,7 +53,8 @@ TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
   }
 }
 
-// By day, by night, and at any moment of dusk and dawn, in which paper and words change places.
+// Checks the contrast by day, by night, and at every moment of dusk, while paper and text swap their
+// brightness.
 TEST(Theme, WordsOverTheMapCanAlwaysBeRead) {
   using namespace ui::theme;
   Engine engine;
@@ -104,7 +105,7 @@ void BuildSample(Object& canvas) {
   FindRect(AddSwitchFace(canvas, false))->Place({0, 1}, {230, -50}, {72, 40});
 }
 
-// The picture is kept for people to look at.
+// The picture is written to a file for people to look at.
 TEST(Theme, PanelIsPaperOverAShadedMap) {
   const glm::ivec2 size(540, 960);
   const Colour map = ui::theme::Rgb(0xA9CF9A);

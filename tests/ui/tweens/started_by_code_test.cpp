@@ -68,7 +68,7 @@ TEST_F(StartedByCode, WhatIsShakenComesToRestWhereItWas) {
   shake.m_TimeInterval = .04f;
   Frame();
   shake.Shake();
-  float side = 0, first = 0, second = 0;  // how far it goes at most in each half
+  float side = 0, first = 0, second = 0;  // first, second: largest distance in each half of the time
   for (int i = 0; i < 20; ++i) {
     engine.Step(.05f);
     const float way = rect.anchoredPosition().x - 50;

@@ -40,7 +40,7 @@ struct Timeline {
   const char* name;
   std::function<void(TweenAnimation&)> setUp;
   bool reverse;
-  std::vector<float> rates;  // the first is written by Begin, then one a frame
+  std::vector<float> rates;  // progress: set by Begin, then in each frame
   bool ends = true;
 };
 void PrintTo(const Timeline& t, std::ostream* out) { *out << t.name; }
@@ -81,7 +81,7 @@ const Timeline kTimelines[] = {
 
 class TimelineTest : public TweenTest, public testing::WithParamInterface<Timeline> {};
 
-// Twice: what a run leaves behind must not show in the next one.
+// The second run must not be affected by the first one.
 TEST_P(TimelineTest, Runs) {
   const Timeline& expected = GetParam();
   auto& tween = Make();
@@ -239,7 +239,7 @@ TEST_F(TweenGroupTest, DirectsItsTweens) {
   using enum TweenGroup::Direction;
   struct Case {
     TweenGroup::Direction direction;
-    bool forward, backward;  // what becomes of m_IsReverse
+    bool forward, backward;  // resulting m_IsReverse
   };
   for (const Case& c : {Case{Natural, false, true},
                         {Forward, false, false},

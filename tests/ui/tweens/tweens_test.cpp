@@ -13,7 +13,7 @@ namespace {
 
 class TweensTest : public CanvasTest {
  protected:
-  // The tween at half of its way.
+  // Plays the first half of a tween.
   template <class T>
   void PlayHalf(T& tween) {
     tween.Begin();
@@ -62,7 +62,7 @@ TEST_F(TweensTest, ValuesAreWrittenReadAndHeldToTheirEnds) {
   EXPECT_EQ(o.localScale(), glm::vec3(1));
 
   auto& group = o.Add<TweenCanvasGroup>();
-  PlayHalf(group);  // no group to move
+  PlayHalf(group);  // has no effect without a CanvasGroup
   o.Add<CanvasGroup>();
   engine.Step(.25f);
   EXPECT_FLOAT_EQ(o.Get<CanvasGroup>()->alpha(), .25f);
@@ -87,7 +87,7 @@ TEST_F(TweensTest, RotationSwingsBackWithANegativeRate) {
 TEST_F(TweensTest, TransitionsStartWhereTheirSettingsSay) {
   struct Case {
     bool absolute, reset;
-    float first, second;  // y after each of two runs, from 10
+    float first, second;  // y after two runs that begin at 10
   };
   for (const Case& c : {Case{true, false, 100, 100}, {false, false, 110, 110}, {false, true, 110, 210}}) {
     Object& o = Make("o", {{0, 10}, {10, 20}}).object();

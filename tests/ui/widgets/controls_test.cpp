@@ -42,7 +42,7 @@ TEST_F(WidgetsTest, ControlsSoundByTheirKind) {
   Tap({10, 10});
   EXPECT_THAT(sounds, ElementsAre("SE_CANCEL", "SE_CANCEL"));
   Destroy(button.object());
-  Frame(15);  // else the next tap would still be meant for the button
+  Frame(15);  // waits, or the next tap would still count for the old button
 
   sounds.clear();
   Toggle& toggle = Control<Toggle>();
@@ -53,7 +53,7 @@ TEST_F(WidgetsTest, ControlsSoundByTheirKind) {
   Tap({10, 10});
   Tap({10, 10});
   EXPECT_THAT(sounds, ElementsAre("SE_SUB_MENU_CLOSE"));
-  Control<Button>().object().Add<ToggleValueChangedSound>();  // nothing to listen to
+  Control<Button>().object().Add<ToggleValueChangedSound>();  // has no effect without a toggle
   Frame();
   for (int beyond : {-1, 23}) SoundSetting::PlaySound(static_cast<SoundSetting::Type>(beyond));
   EXPECT_EQ(sounds.size(), 1u);

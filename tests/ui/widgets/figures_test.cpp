@@ -16,7 +16,7 @@ namespace {
 
 using Figures = CanvasTest;
 
-// Digits are ten wide and as high as ten more than themselves; signs are four wide.
+// All digits are ten units wide, and ten units higher than their value. Signs are four units wide.
 TEST_F(Figures, NumbersAreMadeOfTheirDigits) {
   const auto texture = std::make_shared<Texture>(128, 32);
   const auto part = [&](float x, glm::vec2 size) {
@@ -60,7 +60,8 @@ TEST_F(Figures, NumbersAreMadeOfTheirDigits) {
 }
 
 struct SeenNumber : NumbersMesh {
-  // Upper edge and left end of the number, in parts of the picture from its middle.
+  // Returns where the camera sees the number's upper left corner: its distance from the middle of the
+  // picture, as a share of the picture's size.
   glm::vec2 CornerFor(const Camera& camera) {
     std::vector<DrawItem> items;
     AddItems(camera, items);
@@ -71,7 +72,8 @@ struct SeenNumber : NumbersMesh {
   }
 };
 
-// A digit of 10 by 10 pixels, of which each is a hundredth of the picture's height, or of a unit.
+// The digit's picture has 10 by 10 pixels. On the screen, a pixel is a hundredth of the picture's height; on
+// the map, it is a hundredth of a unit.
 TEST_F(Figures, NumbersInTheFieldFaceTheViewer) {
   auto digit = std::make_shared<Sprite>(std::make_shared<Texture>(10, 10));
   auto& number = *Instantiate("number", nullptr, [&](Object& o) {

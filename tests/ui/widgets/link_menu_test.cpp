@@ -23,7 +23,7 @@ class AccordionTest : public CanvasTest {
     Tap(glm::vec2(button.object().position()));
     Frame(10);
   }
-  // The rows that are there, from the top down.
+  // Returns the visible rows from top to bottom.
   std::vector<std::string> Seen() const {
     std::vector<std::string> seen;
     for (const auto& row : menu->object().children()) {
@@ -65,7 +65,7 @@ TEST_F(AccordionTest, AChangeOfMindCounts) {
   EXPECT_TRUE(walk.isOpened());
 }
 
-// Three levels side by side, as a menu that flies out.
+// A menu with three levels side by side.
 TEST_F(CanvasTest, AFingerSlidesThroughAMenu) {
   Ref<SlidingLinkMenu> menu;
   std::vector<Ref<LinkButton>> levels;
@@ -97,7 +97,7 @@ TEST_F(CanvasTest, AFingerSlidesThroughAMenu) {
   EXPECT_THAT(chosen, ElementsAre(2));
   EXPECT_TRUE(levels[1]->isOpened());
 
-  levels[0]->Close();  // the deepest level first
+  levels[0]->Close();  // the deepest level closes first
   Frame(2);
   EXPECT_EQ(levels[1]->object().localScale().x, 1);
   Frame(10);

@@ -34,7 +34,7 @@ TEST_F(SmallParts, ASwitcherStepsThroughItsObjects) {
 
 TEST_F(SmallParts, ClippedTextFits) {
   Text& label = Make<Text>("label", {{0, 0}, {100, 30}});
-  label.SetFontSize(20);  // five characters
+  label.SetFontSize(20);  // room for five characters
   struct {
     const char *text, *clipped;
   } const cases[] = {{"abcde", "abcde"}, {"abcdef", "abcd…"}, {"さくらもちだ", "さくらも…"}, {"", ""}};

@@ -17,7 +17,7 @@ void PrintTo(WrapContent::Direction direction, std::ostream* out) {
 
 namespace {
 
-// A view of 300 by 500 in which items of 100 by 100 scroll.
+// A view of 300 by 500 units with scrolling items of 100 by 100 units.
 class WrapContentTest : public CanvasTest, public testing::WithParamInterface<WrapContent::Direction> {
  protected:
   WrapContentTest() {
@@ -111,8 +111,8 @@ TEST_P(WrapContentTest, BeginsWithAnItemInTheMiddle) {
     float position;
   } const cases[] = {
       {100, 0, 0, 1},           {100, 50, 50 - seen / 2, (100 - 50 - .5f - seen * .5f) / (100 - seen)},
-      {100, 99, 100 - seen, 0}, {2, 1, 0, 1},  // all of it fits
-      {seen, 2, 0, 1},                         // exactly
+      {100, 99, 100 - seen, 0}, {2, 1, 0, 1},  // a list shorter than the view
+      {seen, 2, 0, 1},                         // a list as long as the view
   };
   for (const auto& c : cases) {
     Object& other = Object::Create("content", &view->object());

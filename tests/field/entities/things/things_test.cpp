@@ -196,10 +196,10 @@ TEST_F(Things, WhateverIsSeenOfAThingTakesTaps) {
   const struct {
     glm::vec3 at;
     const char* thing;
-  } cases[] = {{{-20, 1, 0}, "note"},                            // its pole
-               {{-22.5f, 8, 0}, "note"},                         // the corners of its board
-               {{-17.5f, 4.2f, 0}, "note"}, {{-20, 12, 0}, ""},  // above it
-               {{20, 3.5f, 0}, "mark"},                          // hovers
+  } cases[] = {{{-20, 1, 0}, "note"},                            // the note's pole
+               {{-22.5f, 8, 0}, "note"},                         // the corners of the note's board
+               {{-17.5f, 4.2f, 0}, "note"}, {{-20, 12, 0}, ""},  // above the board
+               {{20, 3.5f, 0}, "mark"},                          // the mark hovers
                {{18.6f, 3.5f, 0}, "mark"},  {{20, 9, 0}, ""}};
   for (const auto& c : cases) {
     tapped.clear();
@@ -209,7 +209,7 @@ TEST_F(Things, WhateverIsSeenOfAThingTakesTaps) {
     EXPECT_EQ(tapped, c.thing) << c.at.x << ", " << c.at.y;
   }
 
-  // Far below the camera, it is a picture that faces it.
+  // From high above, the mark is a picture that faces the camera.
   camera.object().SetPosition({20, 150, -60});
   camera.object().SetRotation(engine::FromEuler({68, 0, 0}));
   for (const auto& [height, thing] : {std::pair(4.5f, "mark"), {9.f, ""}}) {
@@ -254,7 +254,7 @@ TEST_F(Things, ANameAndItsThingAreOneButton) {
   map.thingNames = Add<ThingNames>(map);
   std::string tapped;
   spots.AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped += id; });
-  engine::Camera::Main()->object().SetPosition({0, 100, 0});  // no name stands farther away
+  engine::Camera::Main()->object().SetPosition({0, 100, 0});  // the largest distance at which names are shown
   work.displayName = "The shrine on the hill";
   spots.Activate(work, {}, false);
   for (const bool enabled : {true, false}) {
@@ -270,7 +270,7 @@ TEST_F(Things, ANameAndItsThingAreOneButton) {
   }
 }
 
-// While something else wants the taps, spots come with the tiles and go into the pool.
+// Taps may be switched off while spots appear with new tiles, or return to the pool.
 TEST_F(Things, TapsAreOnOrOffForThoseThatComeLaterToo) {
   std::string tapped;
   spots.AddListenerOfPointerClick(spots, [&](const std::string& id) { tapped = id; });
@@ -291,7 +291,7 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
   engine::Instantiate("texts", nullptr, [](engine::Object& o) {
     o.Add<ui::LocalizeManager>().m_TableFolder = MASTERDATA_FOLDER;
   });
-  std::vector<glm::vec3> sounds;  // where they come from
+  std::vector<glm::vec3> sounds;  // places of the sounds
   ui::hooks.playSoundAt = [&](auto&, const glm::vec3& place) { sounds.push_back(place); };
   auto& boxes = Add<TreasureBoxObjectManager>(map);
   for (const DisplayMode mode : {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off}) {
@@ -319,7 +319,7 @@ TEST_F(Things, WhatIsNewIsHeardAndWhatComesWithATileIsNot) {
   ui::hooks.playSoundAt = nullptr;
 }
 
-// A note that is put where one stands has its icon and its name, and takes taps.
+// A note at the player's own place shows its icon and its name, and takes taps.
 TEST_F(Things, WhatThePlayerStandsOnIsSeenAndTapped) {
   map.thingNames = Add<ThingNames>(map);
   std::string tapped;
@@ -341,7 +341,8 @@ TEST_F(Things, WhatThePlayerStandsOnIsSeenAndTapped) {
   EXPECT_EQ(tapped, "here");
 }
 
-// On the street, the figure hides what it stands on: that comes out behind it, with all that belongs to it.
+// In the street view, the player's figure would hide a note at its place. The note is moved behind the
+// figure, together with its name and the area for taps.
 TEST_F(Things, WhatStandsBehindThePlayerHasItsNameAndItsTapsThere) {
   map.thingNames = Add<ThingNames>(map);
   Add<FieldThings>(map);
@@ -424,7 +425,7 @@ TEST_F(Things, ANameLeavesOtherIconsFree) {
   EXPECT_EQ(shown(), 1u);
 }
 
-// Above it, one's own name would seem to belong to the nearer thing.
+// A covered thing's name is hidden, as it would seem to belong to the nearer thing in front.
 TEST_F(Things, ANameIsNotSeenWhereANearerOneCoversTheThing) {
   map.thingNames = Add<ThingNames>(map);
   spots.SetDisplayMode(DisplayMode::Display3D);
@@ -450,7 +451,7 @@ TEST_F(Things, ANameIsNotSeenWhereANearerOneCoversTheThing) {
   }
 }
 
-// Moved in from the edge of the picture, a name would seem to belong to the thing that stands there.
+// A name that is moved in from the edge of the screen would seem to belong to the thing that stands there.
 TEST_F(Things, ANameByTheEdgeGivesWayToThatOfItsNeighbour) {
   map.thingNames = Add<ThingNames>(map);
   spots.SetDisplayMode(DisplayMode::Display3D);
@@ -472,7 +473,7 @@ TEST_F(Things, ANameByTheEdgeGivesWayToThatOfItsNeighbour) {
   EXPECT_EQ(Names()[0].words, std::hash<std::string>()("The neighbour"));
 }
 
-// The map was opened for this one, between others and with the player below it.
+// The map was opened to show a certain spot. Other spots surround it, and the player stands below it.
 TEST_F(Things, TheNameOfASoughtSpotStaysOverOrUnderIt) {
   map.thingNames = Add<ThingNames>(map);
   spots.SetMode(SpotObjectManager::Mode::StampRallyMap);
@@ -495,7 +496,7 @@ TEST_F(Things, TheNameOfASoughtSpotStaysOverOrUnderIt) {
   EXPECT_LE(std::abs(name->centre.x - engine::Camera::Main()->WorldToScreen({}).x), name->size.x / 2);
 }
 
-// An hour of walking: things come and go by the thousand, and the zoom changes all the time.
+// In an hour of walking, thousands of things come and go, and the zoom changes all the time.
 TEST_F(Things, LeaveNothingBehind) {
   constexpr DisplayMode kModes[] = {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off};
   std::size_t after[2] = {};

@@ -19,13 +19,13 @@ using framework::TimeManager;
 using Record = network::records::SpotsResponse;
 using enum SpotState;
 
-constexpr std::int64_t kMidnight = 1'799'938'800'000;  // in Tokyo
+constexpr std::int64_t kMidnight = 1'799'938'800'000;  // midnight in Tokyo, in milliseconds
 
-// On the first of three days, as 1d 10:00.
+// Returns a time in milliseconds. Day 0 begins at kMidnight.
 constexpr std::int64_t At(int day, int hour, int minute, int second = 0) {
   return kMidnight + day * kDay + hour * kHour + minute * kMinute + second * 1000;
 }
-constexpr engine::GeoPoint kMiddle{35, 139};  // of the world
+constexpr engine::GeoPoint kMiddle{35, 139};  // the game centre
 
 std::string Text(std::int64_t time) { return time < 0 ? "-1" : std::to_string(time); }
 
@@ -36,7 +36,7 @@ struct Spots : testing::Test {
     work.onUpdateState.Add([this](const auto&, SpotState) { ++news; });
   }
 
-  // How often two frames tell of something.
+  // Returns how often the spot reports a change within two updates.
   int NewsFor(const SpotWork::Player& player) {
     news = 0;
     work.Update(player, attributes);
@@ -44,7 +44,7 @@ struct Spots : testing::Test {
     return news;
   }
 
-  // Its period is over.
+  // Ends the period of an attribute.
   void EndAttribute(int id) {
     network::records::SpotAttribute attribute;
     attribute.attributeId = id;
@@ -65,7 +65,7 @@ TEST_F(Spots, OpenAndCloseOnTime) {
     int opens, closes;  // minutes of the day
     std::int64_t begins, ends, checkedIn, now;
     SpotState state;
-    std::int64_t next;  // -1: none
+    std::int64_t next;  // when the state changes next; -1: never
   };
   constexpr int kTen = 600, kSix = 1080, kNight = 1320, kTwo = 120;
   const Case cases[] = {

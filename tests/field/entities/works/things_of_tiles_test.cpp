@@ -38,8 +38,8 @@ struct Registries : testing::Test {
     places.onDeactivation.Add([this](const std::string& id) { hidden.push_back(id); });
   }
 
-  // A frame; how many ids each of its requests asked for. The server answers at once, and names each spot
-  // by its id.
+  // Runs a frame, and returns how many ids each of its requests contains. The server answers immediately, and
+  // uses the id of each spot as its name.
   std::vector<int> Frame() {
     client.Frames(1);
     std::vector<int> sizes;

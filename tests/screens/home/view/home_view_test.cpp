@@ -24,8 +24,8 @@ using testing::IsSupersetOf;
 using testing::UnorderedElementsAreArray;
 using Names = std::vector<std::string>;
 
-constexpr float kNear = 15.1f, kFar = 15;            // levels of the map
-constexpr int kBeginner = 0, kEverything = 100'000;  // experience
+constexpr float kNear = 15.1f, kFar = 15;            // zoom levels of the map
+constexpr int kBeginner = 0, kEverything = 100'000;  // experience for no or all functions
 
 class HomeViewTest : public ui::DialogWorld {
  protected:
@@ -39,7 +39,7 @@ class HomeViewTest : public ui::DialogWorld {
     player.rankExp = std::to_string(rankExp);
     player.maxBlockArea = player.totalBlockArea = player.totalMoveDistance = "0";
     player.skinId = 12100010;
-    player.qmp.emplace().updated = kNow;  // all spent
+    player.qmp.emplace().updated = kNow;  // no walking points left
     player.wow.emplace();
     player.noteRemain.emplace();
     player.harvest.emplace();
@@ -85,7 +85,8 @@ class HomeViewTest : public ui::DialogWorld {
             .onClickNoteMenuDetail = [](const NoteRef&) {}};
   }
 
-  // What was told when every button in sight was pressed; the menu's own last, as it takes others away.
+  // Presses all visible buttons, and returns what they have called. The menu's own button is last, as it
+  // hides others.
   Names PressAll() {
     calls.clear();
     std::vector<engine::Button*> buttons = view->object().GetAllInChildren<engine::Button>();
@@ -98,7 +99,7 @@ class HomeViewTest : public ui::DialogWorld {
     return std::exchange(calls, {});
   }
 
-  // The groups in sight.
+  // Returns the names of the visible groups.
   Names Groups() const {
     Names names;
     for (const auto& tween : view->m_Groups->m_Tweeners) {
@@ -110,11 +111,11 @@ class HomeViewTest : public ui::DialogWorld {
   static constexpr std::int64_t kNow = 1'700'000'000;
   framework::TimeManager& clock = engine::Object::Create("clock").Add<framework::TimeManager>();
   state::Game& state = ui::AddFieldWorld();
-  static inline const field::Map map;  // there is none
+  static inline const field::Map map;  // empty, as the view only needs a reference
   engine::Ref<HomeView> view;
 };
 
-// ---- What is there
+// ---- Visible controls
 
 struct Shown {
   FieldMode mode;
@@ -151,7 +152,7 @@ TEST_F(HomeViewTest, EachModeHasItsControlsHoweverItIsReached) {
   };
   for (const Shown& from : kShown) {
     for (const Shown& to : kShown) {
-      for (const int frames : {0, 3, 30}) {  // also in the midst of a change
+      for (const int frames : {0, 3, 30}) {  // 0 and 3: while controls still fade
         go(from);
         Frames(frames);
         go(to);
@@ -163,7 +164,7 @@ TEST_F(HomeViewTest, EachModeHasItsControlsHoweverItIsReached) {
   }
 }
 
-// The most and longest that come at a time.
+// The test shows as many notices as can appear together, with the longest texts.
 TEST_F(HomeViewTest, NoticesCoverNeitherControlsNorTheArrow) {
   engine::Object::Create("logs").Add<ui::UIInitializer>(game());
   Begin(kEverything);
@@ -295,7 +296,7 @@ TEST_F(HomeViewTest, ATutorialLeavesTheMapToThePlayer) {
                               {"compass", "gyro", "closer", "farther", "reset", "charge", "menu", "rank"}));
   view->SetTutorialLock(false);
   Frames(30);
-  view->OnClickRootMenu();  // the last press has closed it
+  view->OnClickRootMenu();  // opens the menu again, which the last press has closed
   Frames(30);
   EXPECT_THAT(PressAll(), IsSupersetOf({"PlayerStatus", "MyMessageBox", "note", "flag", "remote"}));
 }
@@ -314,7 +315,7 @@ TEST_F(HomeViewTest, NothingAnswersDuringAFlowOrAChange) {
   EXPECT_THAT(calls, ElementsAre("closer"));
 }
 
-// Whoever is in a hurry taps there before the last button has come.
+// A player in a hurry taps the menu before the last button has appeared.
 TEST_F(HomeViewTest, TheMainMenuAnswersWhileControlsComeIn) {
   Begin(kEverything, FieldMode::Remote);
   view->SetFieldMode(FieldMode::Normal);
@@ -362,7 +363,7 @@ TEST_F(HomeViewTest, TheGaugeReachesARankOnlyWhenThePlayerHasBeenTold) {
     return gauge.m_TextRank->text() + (gauge.m_SliderRankExp->value() == 1 ? " full" : "");
   };
   EXPECT_EQ(shows(), "1");
-  game().ReflectRankExp(700);  // of rank 3
+  game().ReflectRankExp(700);  // enough for rank 3
   Frames(60);
   EXPECT_EQ(shows(), "1 full");
   view->m_Status->SetLimitRank(2);

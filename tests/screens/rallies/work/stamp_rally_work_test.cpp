@@ -139,7 +139,7 @@ TEST_F(Rallies, TakeTheNewerRecordOfASpot) {
   EXPECT_THAT(rally.spots(), testing::ElementsAre(a, newer));
 }
 
-// What the rally counts stands only there.
+// Only the master data has the attribute of the spots that a rally counts.
 TEST_F(Rallies, LearnTheirAttributeFromTheMasterData) {
   masterdata::FolderSource folder(MASTERDATA_FOLDER);
   masterdata::Database& tables = AddDatabase({folder, folder, [] { return 0; }});
