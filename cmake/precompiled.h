@@ -1,4 +1,4 @@
-// What most files include, read once by the compiler. Files still name all that they use.
+// Headers that most files need, precompiled to save time. Each file still includes all headers that it uses.
 #include <algorithm>
 #include <any>
 #include <array>
