@@ -644,23 +644,25 @@ std::string NameOfFate(const testing::TestParamInfo<LateAnswers::ParamType>& tes
   return std::string(write.name) + kFates[static_cast<int>(fate)];
 }
 
-// Returns each change with each of the values. The sanitizers slow games down several times: there, each
-// change gets one of the values in turn.
+// Returns each change with each of the values. The sanitizers slow games down several times: there, every
+// second change gets one of the values, beginning with number `first`.
 template <class Value>
-std::vector<std::tuple<Write, Value>> EachWith(const std::vector<Value>& values) {
+std::vector<std::tuple<Write, Value>> EachWith(const std::vector<Value>& values,
+                                               [[maybe_unused]] std::size_t first) {
   std::vector<std::tuple<Write, Value>> pairs;
-  for (const Write& write : kPlayed) {
 #ifdef WALKMAP_SANITIZED
-    pairs.emplace_back(write, values[pairs.size() % values.size()]);
+  for (std::size_t i = first; i < std::size(kPlayed); i += 2)
+    pairs.emplace_back(kPlayed[i], values[pairs.size() % values.size()]);
 #else
+  for (const Write& write : kPlayed) {
     for (const Value& value : values) pairs.emplace_back(write, value);
-#endif
   }
+#endif
   return pairs;
 }
 
 INSTANTIATE_TEST_SUITE_P(All, LateAnswers,
-                         testing::ValuesIn(EachWith<Fate>({Fate::Late, Fate::Lost, Fate::Refused})),
+                         testing::ValuesIn(EachWith<Fate>({Fate::Late, Fate::Lost, Fate::Refused}, 0)),
                          NameOfFate);
 
 // These requests aren't kept on the disk. After a restart, the game still offers what they were about.
@@ -736,7 +738,8 @@ std::string NameOfTurn(const testing::TestParamInfo<LastWords::ParamType>& test)
 }
 INSTANTIATE_TEST_SUITE_P(All, LastWords,
                          testing::ValuesIn(EachWith<Turn>({Turn::AnotherWord, Turn::Maintenance,
-                                                           Turn::MaintenanceLater, Turn::Restart})),
+                                                           Turn::MaintenanceLater, Turn::Restart},
+                                                          1)),
                          NameOfTurn);
 
 // ---- Texts that are changed twice: players continue with their own text, not with that of the server.
