@@ -103,10 +103,7 @@ void ForEachComponent(Object* object, F call) {
 
 }  // namespace
 
-bool Decision::isUnseen() const {
-  constexpr double kLook = 1;  // seconds that the player needs to notice a decision
-  return RealTime() - shownAt_ < kLook;
-}
+bool Decision::isNewerThan(double seconds) const { return RealTime() - shownAt_ < seconds; }
 void Decision::OnEnable() { shownAt_ = RealTime(); }
 
 void PointerTrigger::RemoveAll() {
@@ -252,12 +249,14 @@ void EventSystem::Drag(Pointer& pointer) {
   Send<DragKind>(event.dragged.get(), event);
 }
 
-// Whether a press follows the last tap so quickly that it was meant for what was there before. Two taps on
-// the map are never hasty: they may paint neighbouring blocks.
+// Whether a press comes so soon after a decision has appeared, or after the last tap, that it was meant for
+// what was there before. Two taps on the map are never hasty: they may paint neighbouring blocks.
 bool EventSystem::IsHasty(const Pointer& pointer) const {
   const bool isSame = pointer.clickable && pointer.clickable == lastTap_.on.get();
   const auto* decision = pointer.clickable ? pointer.clickable->GetInParents<Decision>() : nullptr;
-  const bool isSoon = RealTime() - lastTap_.time < kHaste || (decision != nullptr && decision->isUnseen());
+  if (decision != nullptr && decision->isNewerThan(Decision::kMoment)) return true;
+  const bool isSoon =
+      RealTime() - lastTap_.time < kHaste || (decision != nullptr && decision->isNewerThan(Decision::kWhile));
   return (pointer.overUi || lastTap_.overUi) && !isSame && isSoon &&
          glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
 }

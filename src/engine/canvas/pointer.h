@@ -112,11 +112,13 @@ struct ArrowHandler {
   virtual void OnArrow(glm::vec2 way) = 0;
 };
 
-// Marks an object, such as a window, in which the player decides something. For a moment after it has
-// appeared, it ignores a tap at the same place as the previous one, so that the player can see it first.
+// Marks an object, such as a window, in which the player decides something. It may appear by itself, and then
+// it ignores the taps that were meant for what was there before: for a moment all taps, and for a while those
+// at the same place as the previous one.
 class Decision : public Component {
  public:
-  virtual bool isUnseen() const;
+  static constexpr double kMoment = .5, kWhile = 1;  // seconds
+  virtual bool isNewerThan(double seconds) const;
   void OnEnable() override;
 
  private:

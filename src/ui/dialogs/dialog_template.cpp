@@ -85,7 +85,9 @@ class HidesView : public Component {
 // the Return key if the window is in front and nothing is selected.
 class Answers : public Decision {
  public:
-  bool isUnseen() const override { return buttons().size() > 1 && Decision::isUnseen(); }
+  bool isNewerThan(double seconds) const override {
+    return buttons().size() > 1 && Decision::isNewerThan(seconds);
+  }
   void OnUpdate() override {
     const EventSystem* events = EventSystem::Find();
     if (events == nullptr || events->selected() != nullptr || !Input::Current().Pressed(Key::Return)) return;

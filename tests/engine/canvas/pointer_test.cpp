@@ -161,9 +161,12 @@ TEST_F(PointerTest, NothingIsDecidedByATapThatWasMeantForWhatLayThereBefore) {
   Tap({50, 50});
   Frame(60);  // the window with yes and no opens late, as after a request to the server
   question.SetActive(true);
-  Frame(20);
+  Frame(10);
+  Tap({250, 50});
+  EXPECT_THAT(Told(), ElementsAre("start click")) << "too soon, wherever the player taps";
+  Frame(10);
   Tap({50, 50});
-  EXPECT_THAT(Told(), ElementsAre("start click"));
+  EXPECT_THAT(Told(), IsEmpty()) << "too soon at the same place";
   Tap({250, 50});
   EXPECT_THAT(Told(), ElementsAre("no click")) << "the player has gone there";
   Frame(20);
