@@ -23,7 +23,12 @@ struct RangePaint {
 };
 
 RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::string>& ids) {
-  const auto isDue = [&](const std::string& id) { return IsVisitDue(call, id, call.now); };
+  // On a painted block, only a field yields something.
+  const auto isDue = [&](const std::string& id) {
+    const BlockState state = LoadBlock(call, id);
+    const bool isField = call.tables.FixtureType(int(state.fixture)) == rows::BlockFixtureType::HarvestField;
+    return (state.number != BlockState::kPainted || isField) && IsVisitDue(call, id, call.now);
+  };
   if (std::ranges::none_of(ids, isDue)) return {};
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();

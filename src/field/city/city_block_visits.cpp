@@ -19,6 +19,7 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/harvest_of_day.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace field {
@@ -26,10 +27,18 @@ namespace field {
 using framework::WhileAlive;
 using network::records::Block::UseRangePaintType;
 
+namespace {
+
+bool IsField(const CityBlock& block) {
+  constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
+  return block.GetFixture() != nullptr && block.GetFixture()->type == kHarvestField;
+}
+
+}  // namespace
+
 // Whether the block is a field that the player's rank can't harvest yet.
 bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
-  constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
-  if (block.GetFixture() == nullptr || block.GetFixture()->type != kHarvestField) return false;
+  if (!IsField(block)) return false;
   const auto* player = game_.playerWork();
   return player == nullptr || !player->harvestEnabled();
 }
@@ -117,10 +126,12 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
   const auto isReady = [](const CityBlock* block) { return block->canCommunicate(); };
   if (!blocks_.IsComplete(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
     return std::nullopt;
+  const state::HarvestOfDay& harvest = game_.harvest();
+  const bool mayHarvest = harvest.earned() < harvest.earnedMax();
   Ids ids;
   for (const CityBlock* block : near) {
-    if (!block->Has(CityBlock::Visited | CityBlock::Painted) && !IsLockedField(*block) &&
-        IsInCircle(*block, playerPosition, playerCircleRadius)) {
+    const bool isOfUse = !block->painted() || (mayHarvest && IsField(*block) && !block->visited());
+    if (isOfUse && !IsLockedField(*block) && IsInCircle(*block, playerPosition, playerCircleRadius)) {
       ids.push_back(block->uniqId());
     }
   }

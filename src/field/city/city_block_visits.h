@@ -37,7 +37,7 @@ class CityBlockVisits {
   bool Overlaps(const std::string& uniqId, const glm::vec3& playerPosition, float playerCircleRadius) const;
   void Update();
 
-  // Returns the blocks that a range paint would paint, or nullopt while it can't begin.
+  // Returns the blocks that a range paint would paint or harvest, or nullopt while it can't begin.
   std::optional<Ids> CheckRangePaint(const glm::vec3& playerPosition, float playerCircleRadius);
   using OnRangePaint =
       std::function<void(float radius, const std::optional<network::records::Block::UseRangePaintResult>&)>;
