@@ -25,6 +25,7 @@
 #include "masterdata/tables/players.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
+#include "save/progress.h"
 #include "save/settings.h"
 #include "screens/destinations/spot_detail.h"
 #include "screens/home/home_camera.h"
@@ -200,6 +201,7 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
   if (!screen_->m_Home->m_RemotePrices->IsShownOn(blockId))
     return map_.rig->target().GlideTo(map_.city->GetBlock(blockId)->position());
+  if (map_.hiddenBoxes->HasBox(blockId) && ExplainChests()) return;
   const int limit = game_.save.settings.remoteWalkingPointLimit;
   const int price = map_.city->taps().GetRemoteRequiredWalkingPoints(blockId);
   if (limit < 0 || price < limit) return PaintOrOffer(blockId, position);
@@ -207,6 +209,16 @@ void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
                                      WhileAlive(*this, [this, busy = screen_->Hold(), blockId,
                                                         position] { PaintOrOffer(blockId, position); }),
                                      nullptr);
+}
+
+// Before the first chest is opened from afar, says what that costs. Returns false if the player knows.
+bool MapTaps::ExplainChests() {
+  constexpr int kMessage = 104;
+  auto& progress = game_.save.progress;
+  if (progress.CheckMessageHistory(kMessage)) return false;
+  ui::FieldMessageDialog::Show(ClientText("HOME_CHEST_MESSAGE"),
+                               [busy = screen_->Hold(), &progress] { progress.SetMessageHistory(kMessage); });
+  return true;
 }
 
 void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position) {
