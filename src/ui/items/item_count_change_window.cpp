@@ -30,7 +30,8 @@ void ItemCountChangeWindow::Show(bool isSelection, std::int32_t itemId, OnCount 
   if (isSelection) window.value_ = window.minValue_ = window.maxValue_ = 1;
   for (Object* part : {&window.m_WarningMessage->object(), window.m_CloseButton.get()})
     part->SetActive(!isSelection);
-  for (Object* part : {window.m_Steppers.get(), window.m_NoButton.get(), window.m_YesButton.get()})
+  for (Object* part : {window.m_Steppers.get(), &window.m_SeveralText->object(), window.m_NoButton.get(),
+                       window.m_YesButton.get()})
     part->SetActive(isSelection);
   window.OnUpdate();
   window.UpdateView();
@@ -110,6 +111,8 @@ void AddItemCountChangeWindow(state::Game& game) {
   AddDialog<ItemCountChangeWindow>(game, {}, [](ItemCountChangeWindow& w, DialogFrame& f) {
     w.m_Head = AddItemHead(f, 120);
     AddSteppers(w, f);
+    w.m_SeveralText = f.AddText(0, "ITEM_USE_SEVERAL", theme::kSmallSize);
+    w.m_SeveralText->SetColour(theme::kInkSoft);
     w.m_WarningMessage = f.AddText(0, "ITEM_USE_FAIL");
     w.m_WarningMessage->SetColour(theme::kDanger);
     w.m_NoButton = f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickClose(); }).button.object();

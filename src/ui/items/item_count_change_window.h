@@ -24,7 +24,7 @@ class ItemCountChangeWindow : public Dialog {
   // -- Parts of the template
   ItemHead m_Head;
   engine::Wired<engine::Text> m_TextValue{"m_TextValue"}, m_TextMax{"m_TextMax"},
-      m_WarningMessage{"m_WarningMessage"};
+      m_SeveralText{"m_SeveralText"}, m_WarningMessage{"m_WarningMessage"};
   engine::Wired<engine::Button> m_ButtonMin{"m_ButtonMin"}, m_ButtonMinus{"m_ButtonMinus"},
       m_ButtonPlus{"m_ButtonPlus"}, m_ButtonMax{"m_ButtonMax"};
   engine::Wired<engine::Object> m_Steppers{"m_Steppers"}, m_CloseButton{"m_CloseButton"},
