@@ -44,7 +44,7 @@ struct Recording {
   explicit Recording(std::string_view gpx);
 
   std::vector<Fix> points;
-  bool isWithoutZone = false;
+  bool isWithoutZone = true;  // whether no time has a zone; that of an unfinished last point may be cut off
 };
 
 Recording::Recording(std::string_view gpx) {
@@ -58,7 +58,7 @@ Recording::Recording(std::string_view gpx) {
     if (!latitude || !longitude || std::abs(*latitude) > 85 || std::abs(*longitude) > 180) continue;
     const std::string_view words = TimeOf(point);
     const auto time = ReadTime(words);
-    if (time) isWithoutZone = !HasZone(words);
+    if (time && HasZone(words)) isWithoutZone = false;
     points.push_back({time ? time->time_since_epoch().count() : 0, {*latitude, *longitude}});
   }
 }

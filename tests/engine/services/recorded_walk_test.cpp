@@ -94,6 +94,12 @@ TEST(RecordedWalk, ReadsFilesAsDevicesWriteThem) {
   }
 }
 
+TEST(RecordedWalk, OfAnUnfinishedFileKeepsItsZone) {
+  std::string file = Gpx(Point(kHomeTown, kMorning) + Point(kHomeTown, kMorning + 1000));
+  file.resize(file.rfind('Z'));
+  EXPECT_FALSE(RecordedWalk::Read(file).isWithoutZone);
+}
+
 // The file has the parts before and after a pause in the wrong order.
 TEST(RecordedWalk, HoldsAllItsPartsInTheOrderOfTheirTimes) {
   std::string parts[2];
