@@ -256,12 +256,14 @@ void KeptWalk::TellDelay() {
 // Reports the result of a late walk. The last steps before the game was closed aren't worth a notice. A walk
 // that the player is waiting for gets a single notice when all of it has been processed.
 void KeptWalk::TellArrival() {
-  constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
+  // Shorter walks, in metres, aren't reported: normally, and if the player is waiting for the result. The
+  // second is the shortest one that isn't 0.0 km.
+  constexpr int kFewSteps = 100, kLeast = 50;
   const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),
             metres = std::exchange(metres_, 0);
   const bool isAwaited = unlaid_.empty() && std::exchange(isAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
-    const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
+    const bool isNews = painted > 0 || metres >= (isAwaited ? kLeast : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres);
     if (isAwaited && !isNews) log->AddNothingNew();
     if (waiting > 0) log->AddWaitingBlocks(waiting, game_.playerWork()->convenientFunctionEnabled());
