@@ -98,6 +98,15 @@ void StartEfficacy(Call& call, int id, int64_t times) {
   }
 }
 
+void RefuseIfOver(Call& call, int id, const ErrorCode& code) {
+  const auto* row = call.tables.Efficacy(id);
+  if (row == nullptr || call.asked == 0 || call.asked + row->efficacyDuration * 60 > call.now) return;
+  throw Refusal{
+      400,
+      code,
+      {"時間がたったので、始めませんでした。", "It was not started, because it is too late by now."}};
+}
+
 bool HasEfficacy(Call& call, rows::EfficacyKind kind, int64_t time) {
   const std::vector<Efficacy>& all = call.player().efficacies;
   return std::any_of(all.begin(), all.end(), [&](const Efficacy& e) {

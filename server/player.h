@@ -16,6 +16,7 @@ enum class EfficacyKind : std::int32_t;
 namespace server {
 
 class Call;
+struct ErrorCode;
 
 // The things that goals count.
 using Counter = masterdata::AchievementType;
@@ -83,6 +84,9 @@ int64_t HarvestOfToday(Call& call);
 // Starts an efficacy from the master data; only one of each kind runs at a time. If the player pays for one
 // that is already running, it lasts longer.
 void StartEfficacy(Call& call, int id, int64_t times = 1);
+// Refuses an efficacy for which the player asked so long ago that it would have ended by now. Without a
+// connection, the request may arrive on another day, when nobody is walking.
+void RefuseIfOver(Call& call, int id, const ErrorCode& code);
 bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // `time` may not be in the future
 
 // The radius in metres in which walking visits blocks, now or at an earlier time.

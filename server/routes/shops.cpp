@@ -210,6 +210,7 @@ Reply BuyForStones(Call& call) {
         throw Refusal{400,
                       NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM,
                       {"サークルはもう広がっています。", "Your circle is wide already."}};
+      RefuseIfOver(call, CircleExpansion(call), NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM);
       StartEfficacy(call, CircleExpansion(call), count);
     } else if (const auto items = rows::ItemsOf(row); !items.empty()) {
       DeliverItems(call, items, count);
