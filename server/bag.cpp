@@ -53,7 +53,8 @@ bool IsPiece(const rows::ItemData& item) { return item.limitCount > 100; }
 bool IsOfUse(Call& call, const rows::ItemData& item) {
   const std::vector<int> efficacies = call.tables.EfficaciesOf(item);
   return std::ranges::any_of(efficacies, [&](int id) {
-    return PlacesOf(call, id) == 0 || call.player().inventory < MostPlaces(call);
+    const int64_t places = PlacesOf(call, id);
+    return places == 0 || call.player().inventory + places * CountInBag(call, item.id) < MostPlaces(call);
   });
 }
 

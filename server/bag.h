@@ -13,8 +13,8 @@ void TellBag(Call& call);
 
 // Whether the player may carry more than a hundred of the item.
 bool IsPiece(const rows::ItemData& item);
-// Whether the item still has a use for the player. Souvenirs have none, nor have items that expand the bag
-// once it has its largest size.
+// Whether one more of the item has a use for the player. Souvenirs have none, nor have items that expand the
+// bag once those in it are enough for its largest size.
 bool IsOfUse(Call& call, const rows::ItemData& item);
 
 // Returns how many more of an item the player may carry. All tools together share the places of the item box.

@@ -144,8 +144,9 @@ std::vector<Shelf> FillItems(const state::Game& game) {
     }
     if (items.size() != 1) continue;
     shelf.thing = std::make_shared<state::RewardWork>(game.tables, items[0].itemId, items[0].count);
-    if (IsForItemBox(*shelf.thing) && game.work.itemBox().isAsLargeAsItGets())
-      Pause(shelf, ClientText("ITEM_BOX_ADD_SLOT_FAIL"));
+    const state::ItemBox& box = game.work.itemBox();
+    if (IsForItemBox(*shelf.thing) && box.hasEnoughToExpand())
+      Pause(shelf, ClientText(box.isAsLargeAsItGets() ? "ITEM_BOX_ADD_SLOT_FAIL" : "ITEM_BOX_HAS_ENOUGH"));
   }
   return shelves;
 }

@@ -9,6 +9,13 @@ namespace state {
 
 bool ItemBox::isAsLargeAsItGets() const { return maxInventoryCount_ >= session_.constants.itemBoxLimit; }
 
+bool ItemBox::hasEnoughToExpand() const {
+  std::int32_t places = maxInventoryCount_;
+  for (const Bag::Item& item : bag_.Pick(Bag::Filter::InventoryExpand))
+    places += GetExpansionItemValue(item.id) * item.bagCount;
+  return places >= session_.constants.itemBoxLimit;
+}
+
 std::int32_t ItemBox::inventoryCount() const {
   std::int32_t count = 0;
   for (const Bag::Item& item : bag_.items()) {

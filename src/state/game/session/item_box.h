@@ -17,6 +17,8 @@ class ItemBox {
   std::int32_t inventoryCount() const;  // occupied places; only tools need a place
   std::int32_t maxInventoryCount() const { return maxInventoryCount_; }
   bool isAsLargeAsItGets() const;
+  // Whether the items in the bag are enough to make the box as large as it gets.
+  bool hasEnoughToExpand() const;
   void SetMaxInventoryCount(std::int32_t count) { maxInventoryCount_ = count; }
   // Returns the first item in the bag that extends the box, or null if there is none.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
