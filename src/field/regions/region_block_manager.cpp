@@ -192,9 +192,8 @@ void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
   const auto ground = WorldGround::GetWorldPosition(event.position);
   const auto region = ground ? regions_.find(RegionAt(*ground)) : regions_.end();
   if (region == regions_.end()) return;
-  const auto centre = map_.centre->centerLocation();
-  onPointerClick.Raise(region->first,
-                       tiles::Convert::CalculateWorldPosition(centre, region->second.location));
+  onPointerClick.Raise(region->first, tiles::Convert::CalculateWorldPosition(
+                                          map_.centre->centerLocation(), map_.tiles->LocationAt(*ground)));
 }
 
 // ---- Percentages
