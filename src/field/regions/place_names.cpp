@@ -80,14 +80,16 @@ void PlaceName::SetDot(bool shown) { dot_->object().SetActive(shown); }
 
 LabelBox PlaceName::BoxAt(glm::vec2 position) const {
   LabelBox box{position, FindRect(object())->size(), 0, isShown_};
-  const glm::vec2 aside(side_ * box.size.x / 2, 0);
+  if (!IsTown(place_)) return box;
+  const glm::vec2 aside((side_ < 0 ? -1 : 1) * box.size.x / 2, 0);
   box.centre += aside;
-  if (side_ != 0) box.other = position - aside;
+  box.other = position - aside;
   return box;
 }
 
 void PlaceName::Show(const LabelBox& box, glm::vec2 position) {
-  const float side = side_ == 0 ? 0 : box.centre.x < position.x ? -1 : 1;
+  const bool isBeside = IsTown(place_) && box.centre.y == position.y;
+  const float side = !isBeside ? 0 : box.centre.x < position.x ? -1 : 1;
   const bool isTurning = side != side_ && !isGone();
   isShown_ = box.shown && !isTurning;
   if (!isTurning) side_ = side;
@@ -270,6 +272,7 @@ void PlaceNames::Arrange(const View& view) {
     paints.ForEachPlace([&](const auto& place) { marks.emplace_back(view.At(place.at)); });
   const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, view.unit);
   std::optional<std::size_t> hidden;  // the largest town under or close to the player's head
+  LabelBox cover;                     // that head
   std::vector<std::string> gone;
   boxes_.clear();
   labels_.clear();
@@ -296,11 +299,13 @@ void PlaceNames::Arrange(const View& view) {
     if (IsTown(place)) {
       if (isPaintedAnew) MeasurePainted(label);
       constexpr glm::vec2 kClose(0, 2 * kHeight);
-      const bool isUnderHead = std::ranges::any_of(heads, [&](const LabelBox& head) {
-        return glm::all(glm::lessThan(glm::abs(at - head.centre), (head.size + kClose) / 2.f));
+      const auto head = std::ranges::find_if(heads, [&](const LabelBox& each) {
+        return glm::all(glm::lessThan(glm::abs(at - each.centre), (each.size + kClose) / 2.f));
       });
-      if (isUnderHead && (!hidden || labels_[*hidden]->place().type_id > place.type_id))
+      if (head != heads.end() && (!hidden || labels_[*hidden]->place().type_id > place.type_id)) {
         hidden = boxes_.size();
+        cover = *head;
+      }
     }
     label.SetDot(IsTown(place) && label.toPainted > mark);
     // A town counts as painted if a painted place is this close, in units of the world.
@@ -315,14 +320,32 @@ void PlaceNames::Arrange(const View& view) {
     positions_.push_back(at);
   });
   for (const std::string& id : gone) Release(id);
-  constexpr float kBesideHead = 62;  // how far a town's name may move aside from the player's head
-  if (hidden) boxes_[*hidden].reach = {kBesideHead, kHeight};
+  if (hidden) boxes_[*hidden].other = BesideHead(*hidden, cover, view);
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, view.unit);
+  if (hidden && boxes_[*hidden].centre == boxes_[*hidden].other) labels_[*hidden]->SetDot(false);
   for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->Show(boxes_[i], positions_[i]);
-  if (!hidden) return;
-  const LabelBox& beside = boxes_[*hidden];
-  const float fromDot = std::abs(beside.centre.x - positions_[*hidden].x) - beside.size.x / 2;
-  if (std::abs(fromDot) > 1) labels_[*hidden]->SetDot(false);
+}
+
+// Returns a free place beside the player's head for the name of the town that the head covers. It is over no
+// other town, because the name would seem to belong to that one.
+std::optional<glm::vec2> PlaceNames::BesideHead(std::size_t town, const LabelBox& head,
+                                                const View& view) const {
+  constexpr float kGap = 15;
+  std::vector<LabelBox> taken =
+      map_.takenPlaces->Before(TakenPlaces::NamesOfPlaces, view.unit, TakenPlaces::Controls);
+  for (std::size_t i = 0; i < boxes_.size(); ++i) {
+    if (i != town && IsTown(labels_[i]->place())) taken.push_back({.centre = positions_[i]});
+  }
+  const glm::vec2 size = boxes_[town].size, away = (head.size + size) / 2.f + kGap;
+  for (const glm::vec2& way : {glm::vec2(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+    const glm::vec2 centre = head.centre + way * away;
+    const bool isFree = std::ranges::none_of(taken, [&](const LabelBox& other) {
+      const glm::vec2 far = glm::abs(other.centre - centre);
+      return glm::all(glm::lessThan(far, (other.size + size) / 2.f + kGap - 1.f));
+    });
+    if (isFree && view.Has(LabelBox{centre, size})) return centre;
+  }
+  return std::nullopt;
 }
 
 }  // namespace field
