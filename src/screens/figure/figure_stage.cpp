@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
+#include "field/loading/tile_block_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "state/game/game.h"
@@ -49,6 +50,12 @@ void FigureStage::PlayGesture() {
 // Keeps the camera at the character, because the coordinates of the world may have been shifted.
 void FigureStage::OnUpdate() {
   if (const auto* figure = Double()) m_Camera->m_RootTransform->SetPosition(figure->position());
+}
+
+// Hides the drawn map if it is that of a region or the whole country: its seas would lie on the street.
+void FigureStage::OnLateUpdate() {
+  const bool isStreet = visualLevel_ == ZoomLevelObserver::VisualLevel::BlocksObject3d;
+  if (map_.drawnMap && !isStreet) map_.drawnMap->Hide();
 }
 
 void FigureStage::OnDestroy() {

@@ -31,6 +31,7 @@ class FigureStage : public engine::Component {
 
   void OnCreate() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void OnDestroy() override;
 
  private:
