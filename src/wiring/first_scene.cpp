@@ -42,6 +42,7 @@
 #include "ui/roots/ui_root.h"
 #include "ui/roots/waiting.h"
 #include "ui/theme/look.h"
+#include "ui/theme/night.h"
 #include "ui/theme/shapes.h"
 #include "ui/widgets/sound_setting.h"
 #include "wiring/wiring.h"
@@ -170,6 +171,7 @@ Started Start(const app::Options& options, save::PlayerSave& save) {
 }
 
 void BuildFirstScene(const app::Options& options, state::Game& game, const field::Map& map) {
+  ui::theme::night.share = field::Environment::IsNightNow(game.save.settings);  // until there is a map
   ui::CreateLayers();
   Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
     object.Add<framework::StaticObject>();

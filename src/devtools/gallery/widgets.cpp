@@ -166,7 +166,7 @@ std::vector<Exhibit> WidgetPages() {
     all.push_back({"Widgets " + std::to_string(all.size() + 1), [blocks] {
                      Object& page = Object::Create("Page", UIRoot::FindRoot("Root Main"));
                      RectOf(page).Place({.5f, .5f}, {}, kPage);
-                     page.Add<Graphic>().SetColour(ui::theme::kPaper);
+                     page.Add<Image>().SetColour(ui::theme::kPaper);
                      for (const Block& block : blocks) block.Show(page);
                    }});
   }

@@ -30,7 +30,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .sky = Rgb(0xC7E0F5),
                            .fog = Rgb(0xF2F3EC),
                            .softness = .5f};
-const EnvironmentLook kNight{.blocks = {.ground = Rgb(0xB0A6A8),
+const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x98A0BC),
                                         .edge = Rgb(0xFFD27A),
                                         .paintedEdge = Rgb(0xC79A63),
                                         .harvestedEdge = Rgb(0xC9BBB0),

@@ -1,6 +1,5 @@
 #include "app/boot/location_question.h"
 #include "app/help_desk/help_desk.h"
-#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/pointer.h"
 #include "engine/scene/maths.h"
 #include "save/settings.h"
@@ -10,7 +9,6 @@
 #include "state/game/game.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
-#include "ui/theme/night.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
 
@@ -62,7 +60,6 @@ void AddSmall(TitleScreen& screen, Object& base, const char* textId, Icon icon, 
   constexpr float kStep = kStartWidth / 4;
   Object& item = Object::Create(textId, &base);
   RectOf(item).Place({.5f, 0}, {(place - 1.5f) * kStep, 86}, {kStep, 92});
-  item.Add<CanvasGroup>().recolouring = &theme::night;
   Button& button = theme::AddIconButton(item, "Button", icon, 56);
   RectOf(button.object()).SetAnchoredPosition(glm::vec2(0, 16));
   button.onClick.AddFixed(std::move(onClick));

@@ -1,11 +1,13 @@
 #include "ui/roots/layers.h"
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
 #include "ui/roots/fade.h"
 #include "ui/roots/raycast_guard.h"
 #include "ui/roots/ui_root.h"
+#include "ui/theme/night.h"
 
 namespace ui {
 
@@ -51,6 +53,7 @@ Object& CreateLayers() {
     const auto addRoot = [&](const char* name, int order) {
       Object& o = Object::Create(name, &layers);
       AddScreenCanvas(o, order);
+      if (order > 0) o.Add<CanvasGroup>().recolouring = &theme::night;  // the background has its own night
       root.m_Roots.push_back(o);
     };
     addRoot("Root Background", 0);

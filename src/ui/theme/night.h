@@ -6,8 +6,7 @@ namespace ui::theme {
 
 engine::Colour ByNight(const engine::Graphic& graphic, const engine::Colour& byDay, float share);
 
-// Recolours the controls over the map: navy paper and light text at night. They change together with the
-// light on the map.
+// Recolours the interface: navy paper and light text at night. It changes together with the light on the map.
 inline engine::Recolouring night{ByNight};
 
 }  // namespace ui::theme

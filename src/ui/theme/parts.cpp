@@ -134,7 +134,7 @@ Slider& AddProgressBar(Object& parent, std::string name, float width, const Colo
 
 Toggle& AddToggle(Object& parent, std::string name) {
   constexpr float kSize = 44;
-  Image& box = AddShape(parent, std::move(name), glm::vec2(kSize), Rounded(10), kOnColour);
+  Image& box = AddShape(parent, std::move(name), glm::vec2(kSize), Rounded(10), kBox);
   Image& line = AddShape(box.object(), "Line", {0, 0}, RoundedLine(10), kInkSoft);
   line.rect().Fill();
   line.SetTakesHits(false);

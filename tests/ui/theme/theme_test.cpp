@@ -60,7 +60,7 @@ TEST(Theme, WordsOverTheMapCanAlwaysBeRead) {
   Engine engine;
   Object& map = Object::Create("Map");
   const Text& words = AddText(map, "Words", "");
-  for (const Colour& byDay : {kPaper, kPaperDeep}) {
+  for (const Colour& byDay : {kPaper, kPaperDeep, kPrimaryPale}) {
     const Image& paper = AddArea(map, "Paper", {}, byDay);
     for (const Colour& colour : {kInk, kInkSoft, kPrimary, kAccentInk, kDanger}) {
       for (float share = 0; share <= 1; share += .01f) {
@@ -68,9 +68,14 @@ TEST(Theme, WordsOverTheMapCanAlwaysBeRead) {
       }
     }
   }
+  for (const Colour& byDay : {kPrimary, kInkSoft, kAccentInk, kDanger}) {
+    const Image& ground = AddArea(map, "Ground", {}, byDay);
+    for (float share = 0; share <= 1; share += .01f) {
+      EXPECT_GE(Contrast(kOnColour, ByNight(ground, byDay, share)), 4.5f) << share;
+    }
+  }
   const Colour navy = ByNight(AddArea(map, "Paper", {}, kPaper), kPaper, 1);
   EXPECT_GE(Contrast(ByNight(AddArea(map, "Gauge", {}, Colour(1)), kPrimary, 1), navy), 3);
-  EXPECT_GE(Contrast(kOnColour, ByNight(AddArea(map, "Button", {}, kPrimary), kPrimary, 1)), 4.5f);
 }
 
 void BuildSample(Object& canvas) {

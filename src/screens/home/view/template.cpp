@@ -10,7 +10,6 @@
 #include "ui/gestures/repeat_trigger.h"
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
-#include "ui/theme/night.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tween_window.h"
 #include "ui/tweens/tweens.h"
@@ -202,7 +201,6 @@ void AddStampRally(HomeView& view) {
 HomeView& AddHomeView(Object& room, state::Game& game, const field::Map& map) {
   Object& object = Object::Create("Home", &room);
   RectOf(object).Fill();
-  object.Add<CanvasGroup>().recolouring = &theme::night;
   auto& view = object.Add<HomeView>(game, map);
   view.m_Groups = object.Add<MenuGroups>(view.game.work);
   object.Add<ControlPlaces>(map);
