@@ -147,7 +147,6 @@ void UseItem(Call& call, int item, int64_t count) {
     if (const int64_t places = PlacesOf(call, id); places > 0) {
       WidenBag(call, places * count);
     } else if (!runs(id)) {
-      RefuseIfOver(call, id, NetworkError::BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR);
       StartEfficacy(call, id, count);
     } else if (const auto* part = ThingFor(call, id)) {
       ChangeBag(call, part->id, count);

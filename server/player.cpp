@@ -87,6 +87,10 @@ void StartEfficacy(Call& call, int id, int64_t times) {
   const auto* row = call.tables.Efficacy(id);
   if (row == nullptr) return;
   const int64_t duration = row->efficacyDuration * 60 * times;
+  if (call.asked != 0 && call.asked + duration <= call.now)
+    throw Refusal{400,
+                  NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM,
+                  {"時間がたったので、始めませんでした。", "It is too late to start this."}};
   std::vector<Efficacy>& all = call.player().efficacies;
   const auto same = std::ranges::find_if(all, [&](const Efficacy& e) {
     return e.runs(call.now) && call.tables.EfficacyKind(e.id) == call.tables.EfficacyKind(id);
@@ -96,15 +100,6 @@ void StartEfficacy(Call& call, int id, int64_t times) {
   } else {
     all.push_back({id, call.LatestTime(), duration, call.now});
   }
-}
-
-void RefuseIfOver(Call& call, int id, const ErrorCode& code) {
-  const auto* row = call.tables.Efficacy(id);
-  if (row == nullptr || call.asked == 0 || call.asked + row->efficacyDuration * 60 > call.now) return;
-  throw Refusal{
-      400,
-      code,
-      {"時間がたったので、始めませんでした。", "It was not started, because it is too late by now."}};
 }
 
 bool HasEfficacy(Call& call, rows::EfficacyKind kind, int64_t time) {

@@ -16,7 +16,6 @@ enum class EfficacyKind : std::int32_t;
 namespace server {
 
 class Call;
-struct ErrorCode;
 
 // The things that goals count.
 using Counter = masterdata::AchievementType;
@@ -82,11 +81,10 @@ int64_t AddExperience(Call& call, int64_t experience);
 int64_t HarvestOfToday(Call& call);
 
 // Starts an efficacy from the master data; only one of each kind runs at a time. If the player pays for one
-// that is already running, it lasts longer.
+// that is already running, it lasts longer. Refuses one that would have ended by now if it had started when
+// the player asked for it: without a connection, the request may arrive on another day, when nobody is
+// walking.
 void StartEfficacy(Call& call, int id, int64_t times = 1);
-// Refuses an efficacy for which the player asked so long ago that it would have ended by now. Without a
-// connection, the request may arrive on another day, when nobody is walking.
-void RefuseIfOver(Call& call, int id, const ErrorCode& code);
 bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // `time` may not be in the future
 
 // The radius in metres in which walking visits blocks, now or at an earlier time.

@@ -111,6 +111,7 @@ struct Delivery {
 };
 
 Delivery CreditPayment(Call& call, const std::string& product, const Payment& payment) {
+  call.asked = payment.time;
   for (const auto& row : call.tables.stones) {
     if (row.productId != product) continue;
     const auto [id, count] = PurchasesOf(call, row, payment.time);
@@ -210,7 +211,6 @@ Reply BuyForStones(Call& call) {
         throw Refusal{400,
                       NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM,
                       {"サークルはもう広がっています。", "Your circle is wide already."}};
-      RefuseIfOver(call, CircleExpansion(call), NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM);
       StartEfficacy(call, CircleExpansion(call), count);
     } else if (const auto items = rows::ItemsOf(row); !items.empty()) {
       DeliverItems(call, items, count);
