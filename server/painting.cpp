@@ -26,6 +26,14 @@ bool IsInReachFromAfar(Call& call, const std::string& id, town::Quarter quarter)
          PercentOf(call, town::RegionsAround(quarter)[0]) >= rows::kLastBlocksFrom;
 }
 
+// Returns the chances and the daily limit of harvests in the current period.
+const rows::HarvestEarning* HarvestsOf(const Call& call) {
+  const auto row = std::ranges::find_if(call.tables.harvests, [&](const rows::HarvestEarning& each) {
+    return call.now >= each.startTime && call.now < each.endTime;
+  });
+  return row != call.tables.harvests.end() ? &*row : nullptr;
+}
+
 }  // namespace
 
 BlockState LoadBlock(Call& call, const std::string& id) {
@@ -41,6 +49,13 @@ bool IsVisitDue(Call& call, const std::string& id, int64_t time) {
   if (state.number != BlockState::kPainted) return true;
   return time >= (state.harvested != 0 ? state.harvested + call.tables.Constant("NEXT_HARVEST_TIME")
                                        : state.visited + call.tables.Constant("VISIT_EXPIRE_TIME"));
+}
+
+bool IsRipe(Call& call, const BlockState& state) {
+  const auto* harvests = HarvestsOf(call);
+  return call.tables.FixtureType(int(state.fixture)) == FixtureType::HarvestField &&
+         call.now >= state.harvested + call.tables.Constant("NEXT_HARVEST_TIME") && harvests != nullptr &&
+         HarvestOfToday(call) < harvests->maxStones;
 }
 
 int64_t ExperienceOf(const town::BlockFacts& block) {
@@ -228,16 +243,15 @@ void Painting::Harvest(BlockState& state, json& result) {
 // Returns the walk stones that a field yields, according to the chances of the current period and its daily
 // limit.
 int64_t Painting::Yield(uint64_t draw) {
-  for (const auto& row : call_.tables.harvests) {
-    if (call_.now < row.startTime || call_.now >= row.endTime) continue;
-    const double rates[] = {row.dropRate1, row.dropRate2, row.dropRate3, row.dropRate4, row.dropRate5};
-    const int stones[] = {row.dropStones1, row.dropStones2, row.dropStones3, row.dropStones4,
-                          row.dropStones5};
-    const size_t drop = framework::RandomPickup::GetRandomIndex(rates, town::ShareOf(draw));
-    if (drop == std::size(stones)) return 0;
-    return std::clamp<int64_t>(row.maxStones - HarvestOfToday(call_), 0, stones[drop]);
-  }
-  return 0;
+  const auto* row = HarvestsOf(call_);
+  if (row == nullptr) return 0;
+  const double rates[] = {row->dropRate1, row->dropRate2, row->dropRate3, row->dropRate4, row->dropRate5};
+  const int stones[] = {row->dropStones1, row->dropStones2, row->dropStones3, row->dropStones4,
+                        row->dropStones5};
+  const size_t drop = framework::RandomPickup::GetRandomIndex(rates, town::ShareOf(draw));
+  return drop != std::size(stones)
+             ? std::clamp<int64_t>(row->maxStones - HarvestOfToday(call_), 0, stones[drop])
+             : 0;
 }
 
 }  // namespace server

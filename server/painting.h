@@ -18,6 +18,9 @@ BlockState LoadBlock(Call& call, const std::string& id);
 // Whether a visit to the block changes anything: once a day, and when a field has grown again.
 bool IsVisitDue(Call& call, const std::string& id, int64_t time);
 
+// Whether the block has a ripe field, and the player may still harvest today.
+bool IsRipe(Call& call, const BlockState& state);
+
 // The experience that a block yields, and its price in walking points from afar.
 int64_t ExperienceOf(const town::BlockFacts& block);
 int64_t PriceOf(const town::BlockFacts& block);

@@ -16,25 +16,24 @@ namespace server {
 namespace {
 
 // Painting all blocks around the player. This is free once its recovery time is over, and costs walk stones
-// until then. It isn't used up if there is nothing to paint.
+// until then. It isn't used up if there is nothing to paint or harvest.
 struct RangePaint {
   json record = nullptr;
   int64_t spent = 0;
 };
 
 RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::string>& ids) {
-  // On a painted block, only a field yields something.
-  const auto isDue = [&](const std::string& id) {
-    const BlockState state = LoadBlock(call, id);
-    const bool isField = call.tables.FixtureType(int(state.fixture)) == rows::BlockFixtureType::HarvestField;
-    return (state.number != BlockState::kPainted || isField) && IsVisitDue(call, id, call.now);
-  };
-  if (std::ranges::none_of(ids, isDue)) return {};
   const bool stones = type == "WalkStone" || type == 1;
   Player& player = call.player();
   const int64_t recovered = call.Past(player.last_wow) + call.tables.Constant("WOW_RECOVER_TIME");
+  const bool isFree = recovered <= call.now;           // even if the player was going to pay
+  const auto isWorthIt = [&](const std::string& id) {  // fields yield less than a range paint costs
+    const BlockState state = LoadBlock(call, id);
+    return state.number != BlockState::kPainted || (isFree && IsRipe(call, state));
+  };
+  if (std::ranges::none_of(ids, isWorthIt)) return {};
   int64_t spent = 0;
-  if (recovered <= call.now) {  // free, even if the player was going to pay
+  if (isFree) {
     player.last_wow = std::max(recovered, call.MadeAt());
   } else if (!stones) {
     throw Refusal{400, NetworkError::BAD_REQUEST, {"まだ使えません。", "It isn't ready yet."}};

@@ -411,6 +411,13 @@ TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
   EXPECT_THROW(Buy(kStones, call.now, "nobody any more"), Refusal);
 }
 
+TEST_F(LatePurchases, BringNoAutoPaintThatWouldHaveEndedByNow) {
+  constexpr char kHalfAnHour[] = "walkmap.auto30";
+  EXPECT_THROW(Buy(kHalfAnHour, call.now - 30 * kMinute), Refusal);
+  Buy(kHalfAnHour, call.now - 29 * kMinute);
+  EXPECT_TRUE(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now + 29 * kMinute));
+}
+
 TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
   constexpr char kFifty[] = "walkmap.paint50";
   const auto passed = town.BlocksTouched(kTokyo, 800);
@@ -858,7 +865,8 @@ TEST_F(Rewards, WhatWasPaidForWhileTheSameRunsAddsItsTime) {
   EXPECT_FALSE(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now));
 }
 
-TEST_F(Rewards, WowTakesNothingWhereAWalkWouldChangeNothing) {
+// Where all is painted, only a free Wow is of use, and only as long as there is something to harvest.
+TEST_F(Rewards, WowTakesNothingWhereItBringsNothing) {
   const auto use = [&](const char* type) {
     return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", type}});
   };
@@ -867,13 +875,42 @@ TEST_F(Rewards, WowTakesNothingWhereAWalkWouldChangeNothing) {
   player.free_stones = 100;
   EXPECT_FALSE(use("Wow")["reservedBlockIds"].empty());
   const int64_t used = player.last_wow;
-  call.now += kDay - kMinute;  // Wow can be used for free again
-  for (const char* type : {"WalkStone", "Wow"}) {
-    const json nothing = use(type);
-    EXPECT_TRUE(nothing["reservedBlockIds"].empty());
-    EXPECT_TRUE(nothing["useWowResult"].is_null());
-    EXPECT_EQ(player.free_stones, 100);
-    EXPECT_EQ(player.last_wow, used);
+  const auto takesNothing = [&](const char* type) {
+    const json reply = use(type);
+    return reply["reservedBlockIds"].empty() && reply["useWowResult"].is_null() &&
+           player.free_stones == 100 && player.last_wow == used;
+  };
+  EXPECT_TRUE(takesNothing("WalkStone"));
+  call.now += kDay / 2;  // Wow can be used for free again
+  call.Put(kinds::kHarvest, std::to_string(DayOf(call.now)), 30);
+  EXPECT_TRUE(takesNothing("Wow")) << "the harvest of the day is complete";
+  call.Remove(kinds::kHarvest, std::to_string(DayOf(call.now)));
+  EXPECT_GT(use("Wow")["walkStone"]["earned"], 0);
+}
+
+TEST_F(Rewards, NoEffectStartsThatWouldHaveEndedByNow) {
+  constexpr int kCandy = 500001000, kCircle = 2;
+  ChangeBag(call, kCandy, 8);
+  const struct {
+    int64_t lasts;  // minutes
+    std::function<void()> start;
+  } kCases[] = {
+      {120, [&] { Ask(kShopRoutes, "/my/billingItemsShop", {{"id", kCircle}, {"count", 1}}, "POST"); }},
+      {30, [&] { UseItem(call, kCandy); }},
+      {90, [&] { UseItem(call, kCandy, 3); }},
+  };
+  for (const auto& [lasts, start] : kCases) {
+    call.player().free_stones = 100;
+    call.now += kDay;
+    call.asked = call.now - lasts * kMinute;
+    EXPECT_THROW(start(), Refusal) << lasts;
+    ++call.asked;
+    call.player().free_stones = 100;  // nothing rolls back here what a refused call has done
+    start();
+    call.now += lasts * kMinute - 1;
+    EXPECT_EQ(EfficacyRecords(call).size(), 1) << "all of its time begins with the request";
+    ++call.now;
+    EXPECT_TRUE(EfficacyRecords(call).empty());
   }
 }
 

@@ -19,7 +19,6 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
-#include "state/game/session/harvest_of_day.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace field {
@@ -126,11 +125,10 @@ std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::
   const auto isReady = [](const CityBlock* block) { return block->canCommunicate(); };
   if (!blocks_.IsComplete(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
     return std::nullopt;
-  const state::HarvestOfDay& harvest = game_.harvest();
-  const bool mayHarvest = harvest.earned() < harvest.earnedMax();
   Ids ids;
   for (const CityBlock* block : near) {
-    const bool isOfUse = !block->painted() || (mayHarvest && IsField(*block) && !block->visited());
+    const bool isGrowing = block->visited() && !block->isHarvestable();
+    const bool isOfUse = !block->painted() || (IsField(*block) && !isGrowing);
     if (isOfUse && !IsLockedField(*block) && IsInCircle(*block, playerPosition, playerCircleRadius)) {
       ids.push_back(block->uniqId());
     }

@@ -90,7 +90,10 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   }
   auto* character = field::PlayerFigure(map_);
   if (character == nullptr) co_return;
-  if (found && found->empty()) {  // nothing in the circle can be painted
+  const auto isNew = [&city = *map_.city](const std::string& id) { return !city.GetBlock(id)->painted(); };
+  const auto blocks = found ? std::ranges::count_if(*found, isNew) : 0;
+  // Nobody pays for a harvest alone: it yields less than that.
+  if (found && (type == UseType::WalkStone ? blocks == 0 : found->empty())) {
     ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit, [busy] {});
     co_return;
   }
@@ -105,8 +108,6 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   };
   const auto request =
       screen_->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
-  const auto isNew = [&city = *map_.city](const std::string& id) { return !city.GetBlock(id)->painted(); };
-  const auto blocks = found ? std::ranges::count_if(*found, isNew) : 0;
   const auto then = [this, view, blocks](float, const Result& result) {
     constexpr float kLook = 3.5f;  // seconds in which the painted circle stays in view
     Run(framework::CallAfterSeconds(kLook, [view] {}));
@@ -127,7 +128,8 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
 
 void Circles::OnRangePainted(const Result& result) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
-  if (!result) return;
+  if (!result)  // the server knows better what is painted and what the player has
+    return ui::FieldMessageDialog::Show(ui::ClientText("WOW_NOTHING"), [busy = screen_->Hold()] {});
   if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
     log->AddMinusWalkStone(-result->usedWalkStone);
   // The range paint had become free of charge in the meantime.

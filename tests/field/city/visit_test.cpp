@@ -189,6 +189,29 @@ TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
   EXPECT_EQ(city.visits().CheckRangePaint(Middle(2, 2), 10), std::nullopt);
 }
 
+TEST_F(Visits, RangePaintLeavesOutWhatIsPaintedAndHasNothingRipe) {
+  constexpr int kMeadow = 1, kField = 9, kHour = 3600, kDay = 24 * kHour;
+  const struct {
+    const char* what;
+    int fixture, visited, harvested;  // in seconds before now; 0: never harvested
+    bool isOfUse;
+  } kCases[] = {{"painted", kMeadow, 2 * kDay, 0, false},
+                {"ripe", kField, kHour, 0, true},
+                {"ripe since the day before", kField, 2 * kDay, 0, true},
+                {"growing", kField, kHour, kHour, false},
+                {"has grown again", kField, kDay / 2, kDay / 2, true}};
+  for (const auto& [what, fixture, visited, harvested, isOfUse] : kCases) {
+    const auto before = [](int seconds) { return static_cast<std::int32_t>(kNow - seconds); };
+    states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, fixture, before(visited),
+                         harvested != 0 ? std::optional(before(harvested)) : std::nullopt},
+                        {},
+                        0};
+    city.states().Refresh({Id(2, 2)});
+    Frames();
+    EXPECT_THAT(city.visits().CheckRangePaint(Middle(2, 2), 10), testing::Optional(SizeIs(isOfUse))) << what;
+  }
+}
+
 // ---- Taps
 
 TEST_F(Visits, LightFliesToThePlayerForWhatIsEarned) {
