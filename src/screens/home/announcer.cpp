@@ -94,7 +94,8 @@ void Announcer::OnUpdate() {
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
   if (ShowRefusedWords()) return;
   const bool isFree = game_.work.tutorial().kind() == TutorialKind::None;
-  if (isFree && std::exchange(hasRidden_, false)) TellOfRide();
+  if (isFree && std::exchange(hasRidden_, false))
+    screen_->ExplainOnce(HomeScreen::Topic::Rides, ui::ClientText("HOME_RIDE_MESSAGE"));
 }
 
 bool Announcer::IsPaintingFromAfar() {
@@ -221,14 +222,6 @@ bool Announcer::ShowRefusedWords() {
     RefusedWordsWindow::Show(refused->refusal, words, forget);
   }
   return true;
-}
-
-void Announcer::TellOfRide() {
-  constexpr int kMessage = 103;
-  auto& progress = game_.save.progress;
-  if (progress.CheckMessageHistory(kMessage)) return;
-  ui::FieldMessageDialog::Show(ui::ClientText("HOME_RIDE_MESSAGE"),
-                               [busy = HoldWithMenus(), &progress] { progress.SetMessageHistory(kMessage); });
 }
 
 // ---- A new rank

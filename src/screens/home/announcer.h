@@ -18,7 +18,6 @@ class Announcer : public HomePart {
 
  private:
   void EnqueueFieldMessages();
-  void TellOfRide();  // explains blocks passed in a vehicle, the first time
   // Requests a tutorial, and announces the one that begins, if any.
   void RequestTutorial(masterdata::TutorialKind kind);
 

@@ -12,7 +12,6 @@
 #include "framework/location/gps_manager.h"
 #include "framework/text/numbers.h"
 #include "save/player_save.h"
-#include "save/progress.h"
 #include "save/settings.h"
 #include "screens/home/home_camera.h"
 #include "state/game/game.h"
@@ -161,25 +160,21 @@ void Circles::OnClickCircleExpansion() {
 
 // ---- Switches
 
-void Circles::OnClickFlag() { Switch(game_.save.settings.visibleFlag, 101, "HOME_FLAG_MESSAGE"); }
-
-void Circles::OnClickBackground() {
-  Switch(game_.save.settings.visibleBackground, 102, "HOME_BACKGROUND_MESSAGE");
+void Circles::OnClickFlag() {
+  Switch(game_.save.settings.visibleFlag, HomeScreen::Topic::Marks, "HOME_FLAG_MESSAGE");
 }
 
-// Switches a setting. The first tap only explains it; the message history knows whether the explanation was
-// read.
-void Circles::Switch(bool& setting, std::int32_t messageId, const char* textId) {
-  auto& progress = game_.save.progress;
-  if (progress.CheckMessageHistory(messageId)) {
-    setting = !setting;
-    game_.save.settings.Save();
-    return screen_->m_Home->SetEfficacies();
-  }
+void Circles::OnClickBackground() {
+  Switch(game_.save.settings.visibleBackground, HomeScreen::Topic::Record, "HOME_BACKGROUND_MESSAGE");
+}
+
+// Switches a setting. The first tap only explains it.
+void Circles::Switch(bool& setting, HomeScreen::Topic topic, const char* textId) {
   const std::string state = ui::ClientText(setting ? "HOME_SWITCH_ON" : "HOME_SWITCH_OFF");
-  ui::FieldMessageDialog::Show(
-      ui::TextTag::ReplaceValue(ui::ClientText(textId), state),
-      [busy = screen_->Hold(), &progress, messageId] { progress.SetMessageHistory(messageId); });
+  if (screen_->ExplainOnce(topic, ui::TextTag::ReplaceValue(ui::ClientText(textId), state))) return;
+  setting = !setting;
+  game_.save.settings.Save();
+  screen_->m_Home->SetEfficacies();
 }
 
 }  // namespace screens

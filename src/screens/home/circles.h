@@ -22,7 +22,7 @@ class Circles : public HomePart {
 
   engine::Steps UseRangePaint(UseType type, Busy busy);
   void OnRangePainted(const Result& result);
-  void Switch(bool& setting, std::int32_t messageId, const char* textId);
+  void Switch(bool& setting, HomeScreen::Topic topic, const char* textId);
 };
 
 }  // namespace screens

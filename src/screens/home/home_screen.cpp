@@ -24,6 +24,7 @@
 #include "masterdata/tables/shops.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
+#include "save/progress.h"
 #include "save/settings.h"
 #include "screens/destinations/shops.h"
 #include "screens/home/announcer.h"
@@ -287,6 +288,14 @@ void HomeScreen::ExplainRank() {
                        next);
   }
   ui::FieldMessageDialog::Show(text, [busy = Hold()] {});
+}
+
+bool HomeScreen::ExplainOnce(Topic topic, const std::string& words) {
+  auto& progress = game.save.progress;
+  const auto id = static_cast<std::int32_t>(topic);
+  if (progress.CheckMessageHistory(id)) return false;
+  ui::FieldMessageDialog::Show(words, [&progress, id, busy = Hold()] { progress.SetMessageHistory(id); });
+  return true;
 }
 
 HomeView::Events HomeScreen::MakeEvents() {

@@ -39,6 +39,11 @@ class HomeScreen : public ScreenWith<Home> {
   void ShowShop();  // opens the shop that sells walk stones
   void ExplainRank();
 
+  // What the map explains once. The message history stores these numbers beside the ids of the table Message.
+  enum class Topic { Marks = 101, Record, Rides, Chests };
+  // Shows the words if the player hasn't read them before. Returns whether it does.
+  bool ExplainOnce(Topic topic, const std::string& words);
+
   void ConnectFinish(bool) override {}  // the map opens even if the server hasn't answered
   void Backup(std::any& parameters) override;
   void Open() override;

@@ -25,7 +25,6 @@
 #include "masterdata/tables/players.h"
 #include "network/services/resource.h"
 #include "save/player_save.h"
-#include "save/progress.h"
 #include "save/settings.h"
 #include "screens/destinations/spot_detail.h"
 #include "screens/home/home_camera.h"
@@ -138,6 +137,7 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   if (std::ranges::none_of(ids,
                            [this](const std::string& id) { return IsOpenToTaps(*map_.city->GetBlock(id)); }))
     Explain(blockId);
+  if (std::ranges::any_of(ids, [this](const std::string& id) { return ExplainsChest(id); })) return;
   if (!ids.empty()) taps.Tap(ids, position, blockId);
   map_.effects->CreateEffectOneShot("TapCircle",
                                     {.position = position, .scale = glm::vec3(radius / kTapCircle)});
@@ -179,6 +179,12 @@ void MapTaps::Explain(const std::string& blockId) {
   log->AddMessage(text, icon);
 }
 
+// Before the first tap that opens a chest, says that a walk would bring more. Returns whether it does.
+bool MapTaps::ExplainsChest(const std::string& blockId) {
+  return map_.hiddenBoxes->HasBox(blockId) &&
+         screen_->ExplainOnce(HomeScreen::Topic::Chests, ClientText("HOME_CHEST_MESSAGE"));
+}
+
 // ---- From afar
 
 void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position) {
@@ -188,7 +194,7 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
   const bool isNear = character != nullptr &&
                       city.visits().Overlaps(blockId, character->position(), game_.work.circle().radius());
   if (city.taps().IsVisited(blockId, isNear)) {
-    city.taps().VisitedState(blockId, position);
+    if (!ExplainsChest(blockId)) city.taps().VisitedState(blockId, position);
   } else if (city.taps().IsRemoteTapTarget(blockId)) {
     TapRemote(blockId, position);
   } else {
@@ -201,7 +207,7 @@ void MapTaps::TapOrRemote(const std::string& blockId, const glm::vec3& position)
 void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
   if (!screen_->m_Home->m_RemotePrices->IsShownOn(blockId))
     return map_.rig->target().GlideTo(map_.city->GetBlock(blockId)->position());
-  if (map_.hiddenBoxes->HasBox(blockId) && ExplainChests()) return;
+  if (ExplainsChest(blockId)) return;
   const int limit = game_.save.settings.remoteWalkingPointLimit;
   const int price = map_.city->taps().GetRemoteRequiredWalkingPoints(blockId);
   if (limit < 0 || price < limit) return PaintOrOffer(blockId, position);
@@ -209,16 +215,6 @@ void MapTaps::TapRemote(const std::string& blockId, const glm::vec3& position) {
                                      WhileAlive(*this, [this, busy = screen_->Hold(), blockId,
                                                         position] { PaintOrOffer(blockId, position); }),
                                      nullptr);
-}
-
-// Before the first chest is opened from afar, says what that costs. Returns false if the player knows.
-bool MapTaps::ExplainChests() {
-  constexpr int kMessage = 104;
-  auto& progress = game_.save.progress;
-  if (progress.CheckMessageHistory(kMessage)) return false;
-  ui::FieldMessageDialog::Show(ClientText("HOME_CHEST_MESSAGE"),
-                               [busy = screen_->Hold(), &progress] { progress.SetMessageHistory(kMessage); });
-  return true;
 }
 
 void MapTaps::PaintOrOffer(const std::string& blockId, const glm::vec3& position) {

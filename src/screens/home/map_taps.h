@@ -26,7 +26,7 @@ class MapTaps : public HomePart {
   void TapOrRemote(const std::string& blockId, const glm::vec3& position);
 
   void TapRemote(const std::string& blockId, const glm::vec3& position);
-  bool ExplainChests();
+  bool ExplainsChest(const std::string& blockId);
   void OfferRefused();
   void PaintOrOffer(const std::string& blockId, const glm::vec3& position);
   void OfferPointsFor(const std::string& blockId, const glm::vec3& position);
