@@ -9,6 +9,7 @@
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/shops.h"
 #include "state/game/game.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"
@@ -145,7 +146,9 @@ std::vector<Shelf> FillItems(const state::Game& game) {
     if (items.size() != 1) continue;
     shelf.thing = std::make_shared<state::RewardWork>(game.tables, items[0].itemId, items[0].count);
     const state::ItemBox& box = game.work.itemBox();
-    if (IsForItemBox(*shelf.thing) && box.hasEnoughToExpand())
+    const auto* held = game.work.bag().Find(items[0].itemId);
+    if (IsForItemBox(*shelf.thing) &&
+        box.GetExpansionItemCount(items[0].itemId) <= (held != nullptr ? held->bagCount : 0))
       Pause(shelf, ClientText(box.isAsLargeAsItGets() ? "ITEM_BOX_ADD_SLOT_FAIL" : "ITEM_BOX_HAS_ENOUGH"));
   }
   return shelves;

@@ -89,8 +89,8 @@ void ItemDetail::ShowHeld() {
   const auto item = reward_->itemWork();
   const bool isTool = held.value_or(0) > 0 && item && item->isUsableOnMap && item->efficacyGroupId != 0;
   condition_ = Condition();
-  const bool isTooLate = isTool && item->kind1 == masterdata::ItemKind1::InventoryExpansion &&
-                         game_.work.itemBox().isAsLargeAsItGets();
+  const bool isForBox = isTool && item->kind1 == masterdata::ItemKind1::InventoryExpansion;
+  const bool isTooLate = isForBox && game_.work.itemBox().isAsLargeAsItGets();
   const char* note = isTooLate                           ? "ITEM_BOX_ADD_SLOT_FAIL"
                      : !isTool || !OnMap().Runs(*item)   ? nullptr
                      : condition_ == PlayerCondition::No ? "ITEM_RUNS"
@@ -101,9 +101,10 @@ void ItemDetail::ShowHeld() {
   m_OkButton->SetActive(!isUseful);
   m_TextHeld->object().SetActive(held.has_value());
   if (!held) return;
-  ShowMarkedUp(*m_TextHeld, TextTag::ReplaceValue(ClientText(isUseful ? "ITEM_HELD_USE" : "ITEM_HELD"),
-                                                  GroupDigits(*held), GroupDigits(*held - 1)) +
-                                (note != nullptr ? "\n" + ClientText(note) : ""));
+  ShowMarkedUp(*m_TextHeld,
+               TextTag::ReplaceValue(ClientText(isUseful && !isForBox ? "ITEM_HELD_USE" : "ITEM_HELD"),
+                                     GroupDigits(*held), GroupDigits(*held - 1)) +
+                   (note != nullptr ? "\n" + ClientText(note) : ""));
 }
 
 void ItemDetail::OnClickUse() {

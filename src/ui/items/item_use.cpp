@@ -1,5 +1,7 @@
 #include "ui/items/item_use.h"
 
+#include <algorithm>
+
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "network/request/outbox.h"
@@ -64,13 +66,15 @@ void Use(state::Game& game, std::int32_t itemId, std::int32_t count) {
 
 void Offer(state::Game& game, std::int32_t itemId, bool isSure) {
   const auto* held = game.work.bag().Find(itemId);
-  const std::int32_t count = held != nullptr ? held->bagCount : 0;
+  std::int32_t count = held != nullptr ? held->bagCount : 0;
   if (count == 0 && !isSure) return;  // the player has none left
   const state::RewardWork item(game.tables, itemId, count);
   if (item.itemWork() && item.itemWork()->kind1 == masterdata::ItemKind1::InventoryExpansion) {
-    const std::string words = TextTag::ReplaceValue(
-        ClientText("ITEM_USE_PLACES"), framework::GroupDigits(count),
-        framework::GroupDigits(game.work.itemBox().GetExpansionItemValue(itemId) * count));
+    const state::ItemBox& box = game.work.itemBox();
+    count = std::clamp(box.GetExpansionItemCount(itemId), 1, std::max(count, 1));
+    const std::string words =
+        TextTag::ReplaceValue(ClientText("ITEM_USE_PLACES"), framework::GroupDigits(count),
+                              framework::GroupDigits(box.GetExpansionItemValue(itemId) * count));
     const auto show = count > 1 ? ItemWindow::ShowUseItemToLimit : ItemWindow::ShowUseItem;
     return show(item, words, [&game, itemId, count] { Use(game, itemId, count); }, nullptr);
   }

@@ -4,6 +4,7 @@
 
 #include "framework/clock/time_manager.h"
 #include "masterdata/tables/shops.h"
+#include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/item_box.h"
 #include "state/game/session/shop_offers.h"
@@ -74,13 +75,19 @@ TEST_F(Shelves, NothingOnSaleLeavesARoomEmpty) {
   EXPECT_THAT(Titles(FillShelves(game, Room::Functions, {})), ElementsAre("どこかのブロック"));
 }
 
-TEST_F(Shelves, SellRoomForTheItemBoxUntilItIsAsLargeAsItGets) {
-  for (const int slots : {290, 300}) {
+TEST_F(Shelves, SellRoomForTheItemBoxUntilThePlayerHasEnough) {
+  constexpr int kCloth = 500002000;  // makes room for ten more
+  const struct {
+    int slots, cloths;
+    bool isSold;
+  } kCases[] = {{290, 0, true}, {300, 0, false}, {290, 1, false}, {285, 1, true}, {285, 2, false}};
+  for (const auto& [slots, cloths, isSold] : kCases) {
     game.work.itemBox().SetMaxInventoryCount(slots);
+    game.work.bag().SetCount(kCloth, cloths);
     const auto shelves = FillShelves(game, Room::Items, {});
     const auto cloth = std::ranges::find(shelves, "大きなふろしき", &Shelf::title);
     ASSERT_NE(cloth, shelves.end());
-    EXPECT_EQ(cloth->pause.empty(), slots < 300);
+    EXPECT_EQ(cloth->pause.empty(), isSold) << slots << " slots, " << cloths << " cloths";
     EXPECT_EQ(cloth->offers[0].obstacle, cloth->pause);
   }
 }

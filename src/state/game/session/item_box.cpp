@@ -1,5 +1,7 @@
 #include "state/game/session/item_box.h"
 
+#include <algorithm>
+
 #include "masterdata/store/database.h"
 #include "masterdata/tables/items.h"
 #include "state/game/efficacies/efficacy_work.h"
@@ -8,13 +10,6 @@
 namespace state {
 
 bool ItemBox::isAsLargeAsItGets() const { return maxInventoryCount_ >= session_.constants.itemBoxLimit; }
-
-bool ItemBox::hasEnoughToExpand() const {
-  std::int32_t places = maxInventoryCount_;
-  for (const Bag::Item& item : bag_.Pick(Bag::Filter::InventoryExpand))
-    places += GetExpansionItemValue(item.id) * item.bagCount;
-  return places >= session_.constants.itemBoxLimit;
-}
 
 std::int32_t ItemBox::inventoryCount() const {
   std::int32_t count = 0;
@@ -46,6 +41,11 @@ std::int32_t ItemBox::GetExpansionItemValue(std::int32_t itemId) const {
   const auto efficacies =
       item ? EfficaciesOf(session_.tables, item->efficacyGroupId) : std::vector<EfficacyWork>();
   return efficacies.empty() ? 0 : efficacies.front().value;
+}
+
+std::int32_t ItemBox::GetExpansionItemCount(std::int32_t itemId) const {
+  const std::int32_t places = std::max(GetExpansionItemValue(itemId), 1);
+  return std::max(session_.constants.itemBoxLimit - maxInventoryCount_ + places - 1, 0) / places;
 }
 
 }  // namespace state

@@ -17,14 +17,14 @@ class ItemBox {
   std::int32_t inventoryCount() const;  // occupied places; only tools need a place
   std::int32_t maxInventoryCount() const { return maxInventoryCount_; }
   bool isAsLargeAsItGets() const;
-  // Whether the items in the bag are enough to make the box as large as it gets.
-  bool hasEnoughToExpand() const;
   void SetMaxInventoryCount(std::int32_t count) { maxInventoryCount_ = count; }
   // Returns the first item in the bag that extends the box, or null if there is none.
   std::shared_ptr<ItemWork> GetExpansionItemWork() const;
   std::string nameOfExpansionItem() const;  // also known if the player has no such item
   // Returns how many places an item adds.
   std::int32_t GetExpansionItemValue(std::int32_t itemId) const;
+  // Returns how many of an item make the box as large as it gets.
+  std::int32_t GetExpansionItemCount(std::int32_t itemId) const;
 
  private:
   const SessionContext& session_;
