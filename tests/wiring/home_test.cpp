@@ -511,6 +511,24 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   });
 }
 
+// Another device has painted and harvested everything around the player, and the game doesn't know it yet.
+TEST_F(HomeTest, ARangePaintThatBringsNothingSaysSo) {
+  ChangeOnServer([](server::Call& call) {
+    const town::Place place{engine::kHomeTown.latitude, engine::kHomeTown.longitude};
+    server::Painting painting(call);
+    for (const std::string& id : call.town.BlocksTouched(place, 200))
+      painting.Apply(id, server::Touch::Paint);
+    painting.Finish();
+    call.Put(server::kinds::kHarvest, std::to_string(server::DayOf(call.now)), 1000);
+  });
+  using screens::HomeView;
+  game.RunUntil([&] { return game.Press(), !ui::BackKey::instance()->isLocked(); });
+  ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>()->Raise(&HomeView::Events::onClickRangePaint);
+  const std::string nothing = "何も塗りませんでした";
+  game.RunUntil([&] { return game.Words().starts_with(nothing) || (game.Press(), false); });
+  ChangeOnServer([](server::Call& call) { EXPECT_EQ(call.player().last_wow, 0); });
+}
+
 // The server's clock may have been changed, or the player has used another device.
 TEST_F(HomeTest, ShowsAfterASleepWhatHasChanged) {
   const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
