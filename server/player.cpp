@@ -87,7 +87,7 @@ void StartEfficacy(Call& call, int id, int64_t times) {
   const auto* row = call.tables.Efficacy(id);
   if (row == nullptr) return;
   const int64_t duration = row->efficacyDuration * 60 * times;
-  if (call.asked != 0 && call.asked + duration <= call.now)
+  if (call.asked != 0 && call.asked + duration / 2 <= call.now)
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_OUT_OF_SALE_TERM,
                   {"時間がたったので、始めませんでした。", "It is too late to start this."}};

@@ -81,9 +81,8 @@ int64_t AddExperience(Call& call, int64_t experience);
 int64_t HarvestOfToday(Call& call);
 
 // Starts an efficacy from the master data; only one of each kind runs at a time. If the player pays for one
-// that is already running, it lasts longer. Refuses one that would have ended by now if it had started when
-// the player asked for it: without a connection, the request may arrive on another day, when nobody is
-// walking.
+// that is already running, it lasts longer. Refuses one of which half would be over by now if it had started
+// when the player asked for it: without a connection, the request may arrive when nobody is walking any more.
 void StartEfficacy(Call& call, int id, int64_t times = 1);
 bool HasEfficacy(Call& call, masterdata::EfficacyKind kind, int64_t time);  // `time` may not be in the future
 

@@ -411,10 +411,10 @@ TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
   EXPECT_THROW(Buy(kStones, call.now, "nobody any more"), Refusal);
 }
 
-TEST_F(LatePurchases, BringNoAutoPaintThatWouldHaveEndedByNow) {
+TEST_F(LatePurchases, BringNoAutoPaintOfWhichHalfWouldBeOver) {
   constexpr char kHalfAnHour[] = "walkmap.auto30";
-  EXPECT_THROW(Buy(kHalfAnHour, call.now - 30 * kMinute), Refusal);
-  Buy(kHalfAnHour, call.now - 29 * kMinute);
+  EXPECT_THROW(Buy(kHalfAnHour, call.now - 15 * kMinute), Refusal);
+  Buy(kHalfAnHour, call.now - 14 * kMinute);
   EXPECT_TRUE(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now + 29 * kMinute));
 }
 
@@ -888,7 +888,7 @@ TEST_F(Rewards, WowTakesNothingWhereItBringsNothing) {
   EXPECT_GT(use("Wow")["walkStone"]["earned"], 0);
 }
 
-TEST_F(Rewards, NoEffectStartsThatWouldHaveEndedByNow) {
+TEST_F(Rewards, NoEffectStartsOfWhichHalfWouldBeOver) {
   constexpr int kCandy = 500001000, kCircle = 2;
   ChangeBag(call, kCandy, 8);
   const struct {
@@ -902,7 +902,7 @@ TEST_F(Rewards, NoEffectStartsThatWouldHaveEndedByNow) {
   for (const auto& [lasts, start] : kCases) {
     call.player().free_stones = 100;
     call.now += kDay;
-    call.asked = call.now - lasts * kMinute;
+    call.asked = call.now - lasts * kMinute / 2;
     EXPECT_THROW(start(), Refusal) << lasts;
     ++call.asked;
     call.player().free_stones = 100;  // nothing rolls back here what a refused call has done
