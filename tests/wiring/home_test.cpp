@@ -7,6 +7,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
+#include "field/city/city_block_visits.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/player/character_object_manager.h"
 #include "masterdata/store/database.h"
@@ -513,16 +514,23 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
 
 // Another device has painted and harvested everything around the player, and the game doesn't know it yet.
 TEST_F(HomeTest, ARangePaintThatBringsNothingSaysSo) {
+  using screens::HomeView;
+  constexpr float kReach = 200;  // metres; more than a beginner's range paint
+  game.RunUntil([&] {
+    game.Press();
+    const bool isLoaded = game.map->city->visits()
+                              .CheckRangePaint(field::PlayerFigure(*game.map)->position(), kReach)
+                              .has_value();
+    return isLoaded && game.InWindows<engine::Button>().empty() && !ui::BackKey::instance()->isLocked();
+  });
   ChangeOnServer([](server::Call& call) {
     const town::Place place{engine::kHomeTown.latitude, engine::kHomeTown.longitude};
     server::Painting painting(call);
-    for (const std::string& id : call.town.BlocksTouched(place, 200))
+    for (const std::string& id : call.town.BlocksTouched(place, kReach))
       painting.Apply(id, server::Touch::Paint);
     painting.Finish();
     call.Put(server::kinds::kHarvest, std::to_string(server::DayOf(call.now)), 1000);
   });
-  using screens::HomeView;
-  game.RunUntil([&] { return game.Press(), !ui::BackKey::instance()->isLocked(); });
   ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>()->Raise(&HomeView::Events::onClickRangePaint);
   const std::string nothing = "何も塗りませんでした";
   game.RunUntil([&] { return game.Words().starts_with(nothing) || (game.Press(), false); });
