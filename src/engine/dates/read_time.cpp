@@ -5,7 +5,8 @@
 
 namespace engine {
 
-std::optional<std::chrono::sys_time<std::chrono::milliseconds>> ReadTime(std::string_view text) {
+std::optional<std::chrono::sys_time<std::chrono::milliseconds>> ReadTime(std::string_view text,
+                                                                         std::chrono::seconds ahead) {
   using namespace std::chrono;
   const std::string copy(text);  // sscanf needs a terminating zero
   int y, h, min, s = 0, end = 0;
@@ -28,7 +29,8 @@ std::optional<std::chrono::sys_time<std::chrono::milliseconds>> ReadTime(std::st
     time += milliseconds(thousandths);
     zone.erase(0, digits);
   }
-  if (zone.empty() || zone == "Z") return time;
+  if (zone.empty()) return time - ahead;
+  if (zone == "Z") return time;
   std::erase(zone, ':');
   char sign = 0;
   end = h = min = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -79,13 +80,13 @@ class Track final : public FixSource {
 struct RecordedWalk {
   enum class Flaw { None, NoFile, NoTrack, NoTimes };
 
-  // Reads a GPX file, or as much as possible of an unfinished one.
-  static RecordedWalk Load(const std::filesystem::path& gpxFile);
-  static RecordedWalk Read(std::string_view gpx);
+  // Reads a GPX file, or as much as possible of an unfinished one. Times without a time zone are `ahead` of
+  // UTC.
+  static RecordedWalk Load(const std::filesystem::path& gpxFile, std::chrono::seconds ahead = {});
+  static RecordedWalk Read(std::string_view gpx, std::chrono::seconds ahead = {});
 
   std::vector<Fix> fixes;  // each later than the one before
   Flaw flaw = Flaw::None;
-  bool isWithoutZone = false;  // whether the file's times have no zone, and are read as UTC
 };
 
 // Smooths positions, which jitter even while the player stands still. The smooth place moves only when a

@@ -33,34 +33,25 @@ std::string_view TimeOf(const pugi::xml_node& point) {
   return time.child_value();
 }
 
-bool HasZone(std::string_view time) {
-  constexpr std::size_t kDate = 10;
-  return time.find_first_of("Zz+-", kDate) != std::string_view::npos;
-}
-
-// The points of all tracks and routes, in the order of the file. Points without a time have time 0. If a
-// recorder has left the file unfinished, it has all points that can be read.
-struct Recording {
-  explicit Recording(std::string_view gpx);
-
+// Returns the points of all tracks and routes, in the order of the file. Points without a time have time 0.
+// If a recorder has left the file unfinished, returns all points that can be read.
+std::vector<Fix> PointsOf(std::string_view gpx, std::chrono::seconds ahead = {}) {
+  // An unfinished file may end within a time, and the rest would be another time. This makes it unreadable,
+  // also if a character has two bytes.
+  std::string text = std::string(gpx) + "??";
   std::vector<Fix> points;
-  bool isWithoutZone = true;  // whether no time has a zone; that of an unfinished last point may be cut off
-};
-
-Recording::Recording(std::string_view gpx) {
   pugi::xml_document file;
-  file.load_buffer(gpx.data(), gpx.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+  file.load_buffer_inplace(text.data(), text.size(), pugi::parse_default | pugi::parse_trim_pcdata);
   for (const pugi::xpath_node& found :
        file.select_nodes("//*[local-name()='trkpt' or local-name()='rtept']")) {
     const pugi::xml_node point = found.node();
     const auto latitude = Number(point.attribute("lat").value());
     const auto longitude = Number(point.attribute("lon").value());
     if (!latitude || !longitude || std::abs(*latitude) > 85 || std::abs(*longitude) > 180) continue;
-    const std::string_view words = TimeOf(point);
-    const auto time = ReadTime(words);
-    if (time && HasZone(words)) isWithoutZone = false;
+    const auto time = ReadTime(TimeOf(point), ahead);
     points.push_back({time ? time->time_since_epoch().count() : 0, {*latitude, *longitude}});
   }
+  return points;
 }
 
 // Gives a time to points that have none. Between two points with times, it is proportional to the distance.
@@ -98,7 +89,7 @@ Track Track::Load(const std::filesystem::path& gpxFile) {
 }
 
 Track::Track(std::string_view gpx) {
-  std::vector<Fix> points = Recording(gpx).points;
+  std::vector<Fix> points = PointsOf(gpx);
   FillTimes(points);
   for (Fix& point : points) {
     if (!points_.empty()) {
@@ -127,7 +118,7 @@ std::optional<Fix> Track::At(std::int64_t now) {
 
 // ---- Recorded walks
 
-RecordedWalk RecordedWalk::Load(const std::filesystem::path& gpxFile) {
+RecordedWalk RecordedWalk::Load(const std::filesystem::path& gpxFile, std::chrono::seconds ahead) {
   constexpr std::uintmax_t kMostBytes = 500'000'000;  // a day with ten points a second is half of that
   std::error_code error;
   if (!std::filesystem::exists(gpxFile, error)) return {{}, Flaw::NoFile};
@@ -135,23 +126,20 @@ RecordedWalk RecordedWalk::Load(const std::filesystem::path& gpxFile) {
   if (!isFile || std::filesystem::file_size(gpxFile, error) > kMostBytes) return {{}, Flaw::NoTrack};
   const auto text = ReadFile(gpxFile);
   if (!text) return {{}, Flaw::NoFile};
-  return Read(*text);
+  return Read(*text, ahead);
 }
 
 // Sorts points by time, as the parts of a file may be in any order. Points without a time belong to a drawn
 // route that was never walked, and are left out.
-RecordedWalk RecordedWalk::Read(std::string_view gpx) {
-  auto [points, isWithoutZone] = Recording(gpx);
+RecordedWalk RecordedWalk::Read(std::string_view gpx, std::chrono::seconds ahead) {
+  std::vector<Fix> points = PointsOf(gpx, ahead);
   if (points.empty()) return {{}, Flaw::NoTrack};
   std::erase_if(points, [](const Fix& point) { return point.time <= 0; });
   if (points.empty()) return {{}, Flaw::NoTimes};
   std::ranges::stable_sort(points, {}, &Fix::time);
   const auto isSame = [](const Fix& a, const Fix& b) { return a.time == b.time; };
   points.erase(std::unique(points.begin(), points.end(), isSame), points.end());
-  RecordedWalk walk;
-  walk.fixes = std::move(points);
-  walk.isWithoutZone = isWithoutZone;
-  return walk;
+  return {std::move(points)};
 }
 
 }  // namespace engine

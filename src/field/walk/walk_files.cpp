@@ -37,13 +37,9 @@ void Refuse(const char* textId, const OpenedFile& file) {
       ui::ClientText("SYSTEM_DIALOG_INFORMATION"));
 }
 
-// Converts times without a time zone. They are read as Japanese time, because the game is played there.
-// Nothing but the file itself may influence this; otherwise a copy of the file would count as another walk.
-void ReadLocalTimes(RecordedWalk& walk) {
-  constexpr std::int64_t kToUniversal = TimeManager::DateToUnixTime({}) * 1000;
-  if (!walk.isWithoutZone) return;
-  for (Fix& fix : walk.fixes) fix.time += kToUniversal;
-}
+// Times without a time zone are read as Japanese time, because the game is played there. Nothing but the file
+// itself may influence this; otherwise a copy of the file would count as another walk.
+constexpr std::chrono::seconds kJapan(-TimeManager::DateToUnixTime({}));
 
 }  // namespace
 
@@ -63,7 +59,7 @@ void WalkFiles::OnUpdate() {
   for (const OpenedFile& file : waiting_) {
     if (Has(isOpen ? begun_ : before, file)) continue;
     if (isOpen) begun_.push_back(file);
-    framework::Background::Run([path = file.path] { return RecordedWalk::Load(path); },
+    framework::Background::Run([path = file.path] { return RecordedWalk::Load(path, kJapan); },
                                framework::WhileAlive(*this, [=, this](const RecordedWalk& walk) {
                                  if (isOpen) return Take(file, walk);
                                  Answer(file, walk);
@@ -81,7 +77,6 @@ const char* WalkFiles::FindFlaw(RecordedWalk& walk) {
   if (walk.flaw == NoFile) return "WALK_FILE_MISSING";
   if (walk.flaw == NoTrack) return "WALK_FILE_NO_TRACK";
   if (walk.flaw == NoTimes) return "WALK_FILE_NO_TIMES";
-  ReadLocalTimes(walk);
   const std::int64_t now = TimeManager::instance()->GetUnixTimeMillisecond();
   std::erase_if(walk.fixes, [now](const Fix& fix) { return fix.time > now; });
   return walk.fixes.empty() ? "WALK_FILE_FUTURE" : nullptr;

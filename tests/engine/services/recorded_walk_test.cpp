@@ -66,7 +66,6 @@ TEST(RecordedWalk, ReadsFilesAsDevicesWriteThem) {
   const struct {
     const char* what;
     std::string text;
-    bool isWithoutZone = false;
   } cases[] = {
       {"universal time", plain},
       {"milliseconds", with("2024-05-01T08:00:00.000Z")},
@@ -76,8 +75,8 @@ TEST(RecordedWalk, ReadsFilesAsDevicesWriteThem) {
       {"a zone in the west", with("2024-05-01T04:30:00-0330")},
       {"no seconds", with("2024-05-01T08:00Z")},
       {"no seconds, and a zone", with("2024-05-01T17:00+09:00")},
-      {"no zone", with("2024-05-01T08:00:00"), true},
-      {"a blank", with("2024-05-01 08:00:00"), true},
+      {"no zone", with("2024-05-01T05:00:00")},
+      {"a blank", with("2024-05-01 05:00:00")},
       {"lines of its own", with("\r\n  2024-05-01T08:00:00Z\r\n")},
       {"a prefix", R"(<gpx:gpx xmlns:gpx="http://www.topografix.com/GPX/1/1"><gpx:trk><gpx:trkseg>
                       <gpx:trkpt lon='133.7716' lat='34.596'><gpx:time>2024-05-01T08:00:00Z</gpx:time></gpx:trkpt>)"},
@@ -86,18 +85,36 @@ TEST(RecordedWalk, ReadsFilesAsDevicesWriteThem) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
-    const RecordedWalk walk = RecordedWalk::Read(c.text);
+    const RecordedWalk walk = RecordedWalk::Read(c.text, std::chrono::hours(-3));
     ASSERT_THAT(walk.fixes, SizeIs(1));
     EXPECT_EQ(walk.fixes[0].time, kMorning);
     EXPECT_EQ(walk.fixes[0].place, kHomeTown);
-    EXPECT_EQ(walk.isWithoutZone, c.isWithoutZone);
   }
 }
 
-TEST(RecordedWalk, OfAnUnfinishedFileKeepsItsZone) {
-  std::string file = Gpx(Point(kHomeTown, kMorning) + Point(kHomeTown, kMorning + 1000));
-  file.resize(file.rfind('Z'));
-  EXPECT_FALSE(RecordedWalk::Read(file).isWithoutZone);
+// A recorder may stop anywhere. What it has written must have the same times as in the finished file;
+// otherwise that would count as another walk.
+TEST(RecordedWalk, OfAnUnfinishedFileIsTheBeginningOfTheWhole) {
+  std::string file = "<gpx><trk><trkseg>";
+  for (const char* time : {"2024-05-01T08:11:12Z", "2024-05-01 17:13:14.567", "2024-05-01T18:15:16+10:00"})
+    file += fmt::format(R"(<trkpt lat="34.596" lon="133.7716"><ele>3</ele><time>{}</time></trkpt>)", time);
+  std::string wide;
+  for (const char c : file) wide += {c, '\0'};
+  for (const std::string& whole : {file, "\xff\xfe" + wide}) {
+    const auto read = [&](std::size_t size) {
+      return RecordedWalk::Read(whole.substr(0, size), std::chrono::hours(9)).fixes;
+    };
+    const std::vector<Fix> all = read(whole.size());
+    ASSERT_THAT(all, SizeIs(3));
+    for (std::size_t size = 0; size < whole.size(); ++size) {
+      const std::vector<Fix> fixes = read(size);
+      ASSERT_LE(fixes.size(), all.size());
+      for (std::size_t i = 0; i < fixes.size(); ++i) {
+        EXPECT_EQ(fixes[i].time, all[i].time) << whole.substr(0, size);
+        EXPECT_EQ(fixes[i].place, all[i].place) << whole.substr(0, size);
+      }
+    }
+  }
 }
 
 // The file has the parts before and after a pause in the wrong order.
