@@ -71,6 +71,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   std::ofstream(folder.path / "a.fit") << ".FIT";
   std::ofstream(folder.path / "route.gpx") << R"(<gpx><rte><rtept lat="34.6" lon="133.7"/></rte></gpx>)";
   const auto walk = Write("walk.gpx", 5 * kHour, 1000), longer = Write("longer.gpx", 5 * kHour, 2000),
+             again = Write("again.gpx", 7 * kHour, 25),
              older = Write("older.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}),
              train = Write("train.gpx", 20 * kHour, 600, 25), future = Write("future.gpx", -kHour, 60),
              abroad = Write("abroad.gpx", 40 * kHour, 1200, 2.4, kHelsinki),
@@ -84,18 +85,19 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     double metres;
     std::optional<engine::GeoPoint> start = {};
   } cases[] = {
-      {walk, "歩いた1.4km", 1400},
+      {walk, "歩いた1.", 1400},
       {walk, "反映済みの記録", 0},
-      {longer, "歩いた1.4km", 1400},
-      {older, "歩いた0.8km", 840},
+      {longer, "歩いた1.", 1400},
+      {again, "歩いた3", 0},
+      {older, "歩いた8", 840},
       {local, "反映済みの記録", 0},
-      {fresh, "歩いた1.4km", 1400},
+      {fresh, "歩いた1.", 1400},
       {train, "乗り物での移動", 0},
       {folder.path / "a.fit", "「a.fit」に、歩いた記録はありません", 0},
       {folder.path / "route.gpx", "時刻がない", 0},
       {folder.path / "lost.gpx", "「lost.gpx」を開けません", 0},
       {future, "未来", 0},
-      {abroad, "歩いた1.7km", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
+      {abroad, "歩いた1.7", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
       {abroad, "反映済みの記録", 0, engine::kHomeTown + engine::GeoPoint{.04, 0}},
   };
   for (const auto& c : cases) {

@@ -15,6 +15,7 @@
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
+#include "field/entities/works/spot_text.h"
 #include "field/world/map.h"
 #include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
@@ -256,15 +257,13 @@ void KeptWalk::TellDelay() {
 // Reports the result of a late walk. The last steps before the game was closed aren't worth a notice. A walk
 // that the player is waiting for gets a single notice when all of it has been processed.
 void KeptWalk::TellArrival() {
-  // Shorter walks, in metres, aren't reported: normally, and if the player is waiting for the result. The
-  // second is the shortest one that isn't 0.0 km.
-  constexpr int kFewSteps = 100, kLeast = 50;
+  constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
   const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),
             metres = std::exchange(metres_, 0);
   const bool isAwaited = unlaid_.empty() && std::exchange(isAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
-    const bool isNews = painted > 0 || metres >= (isAwaited ? kLeast : kFewSteps);
-    if (isNews) log->AddBackgroundVisitedCount(painted, metres);
+    const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
+    if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
     if (isAwaited && !isNews) log->AddNothingNew();
     if (waiting > 0) log->AddWaitingBlocks(waiting, game_.playerWork()->convenientFunctionEnabled());
   }

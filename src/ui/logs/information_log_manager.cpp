@@ -44,12 +44,11 @@ void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int
 }
 // The message leaves out a distance of 0, which is common: another device may have counted the same walk
 // already, so that only blocks are new.
-void InformationLogManager::AddBackgroundVisitedCount(int visitCount, int metres) {
-  const std::string kilometres = GroupDigits(metres / 1000., 1);
-  const char* words = kilometres == "0.0" ? "LOG_BACKGROUND_PAINTED"
-                      : visitCount == 0   ? "LOG_BACKGROUND_WALKED"
-                                          : "LOG_BACKGROUND_VISITED";
-  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(visitCount), kilometres})});
+void InformationLogManager::AddBackgroundVisitedCount(int visitCount, const std::string& distance) {
+  const char* words = distance.empty()  ? "LOG_BACKGROUND_PAINTED"
+                      : visitCount == 0 ? "LOG_BACKGROUND_WALKED"
+                                        : "LOG_BACKGROUND_VISITED";
+  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(visitCount), distance})});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), GroupDigits(count)}),

@@ -23,7 +23,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
 
   void AddSpotCheckin(const std::string& date, const std::string& name, int checkinCount);
   void AddSpotAttributeCheckin(const std::string& name, int checkinCount);
-  void AddBackgroundVisitedCount(int visitCount, int metres);
+  void AddBackgroundVisitedCount(int visitCount, const std::string& distance);
   void AddPresentBox(const std::string& name, int count);
   void AddDestroyedItem();
   // Reports which of the rewards were lost or went to the present box.
