@@ -50,6 +50,7 @@ constexpr double kShortStep = 3;      // s    shortest step between mean positio
 constexpr double kLongStep = 30;      // s    length of steps for poor positions     for walks with 20 m error
 constexpr size_t kStepsAround = 8;    //      steps compared on each side            for rests with 30 m error
 constexpr double kWayShare = .5;      //      share from which a step is on a way    for rests with 30 m error
+constexpr double kClearShare = .75;   //      share that isn't chance                for a minute at home
 constexpr double kLeads = 5;          //      distance² / sum of steps² of a way     for a position each 30 m
 constexpr size_t kStepsOn = 24;       //      most steps considered for kLeads       for short streets
 constexpr double kTurns = 2.5;        //      usual turns to a different place       for a position a minute
@@ -172,6 +173,7 @@ struct Judgement {
   double share = -1;      // how much of the movement isn't error; 1 on a perfect way
   double error = 0;       // error of a step in metres
   double apart = kApart;  // two positions with a larger distance in metres are different places
+  bool isClear = false;   // on a way beyond doubt, even if nothing is known yet of what follows
   double reach = 0;       // seconds before and after the step that were considered
   bool isWay() const { return share >= kWayShare; }
 };
@@ -208,10 +210,12 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
     const bool isEven = Mean(evenSums, first, endOfPairs) > .5;
     const double turn =
         MiddleOf({turns.begin() + std::ptrdiff_t(first), turns.begin() + std::ptrdiff_t(endOfPairs)});
+    const double share = all > 0 ? way / all : 0;
     steps.push_back({.time = (positions[i].time + positions[i + 1].time) / 2,
-                     .share = all > 0 ? way / all : 0,
+                     .share = share,
                      .error = std::sqrt(std::max(0., all - way)),
-                     .apart = isEven ? kApart : std::max(kApart, kTurns * turn)});
+                     .apart = isEven ? kApart : std::max(kApart, kTurns * turn),
+                     .isClear = share >= kClearShare && end - first > kStepsAround});
   }
   return steps;
 }
@@ -243,7 +247,8 @@ Judgement JudgementAt(const std::vector<Judgement>& steps, double time) {
   const auto between = [&](double Judgement::* value) {
     return std::lerp(before.*value, after.*value, along);
   };
-  return {time, between(&Judgement::share), between(&Judgement::error), between(&Judgement::apart)};
+  return {time, between(&Judgement::share), between(&Judgement::error), between(&Judgement::apart),
+          before.isClear && after.isClear};
 }
 
 // Decides for each position whether it is on a way. Tries steps of three lengths, and keeps the first result
@@ -471,10 +476,13 @@ class Follower {
       if (!isRide && (!(isWay || isUnseen) || metres <= kSlowest * seconds)) continue;
       const bool mayBeRide = !isRide && metres > kLastingRun * seconds;
       const double edge = judged[i].reach + kMoment + (mayBeRide ? kLasting : 0);
-      const bool isSure = from.time >= steady.front().time + edge && to.time <= steady.back().time - edge;
+      const bool isOver = to.time <= steady.back().time - edge;
+      const bool isSure = isOver && from.time >= steady.front().time + edge;
+      const bool isClear = isOver || (judged[i].isClear && metres <= kHike * seconds);
       AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk,
               .isUnseen = isUnseen,
               .isSure = isSure,
+              .isClear = isClear && !isUnseen,
               .reach = int64_t(edge)},
              from, to);
     }

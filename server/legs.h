@@ -21,7 +21,8 @@ struct Leg {
   enum Kind { Rest, Walk, Ride };
   Kind kind = Rest;
   bool isUnseen = false;  // there are no positions between the ends
-  bool isSure = true;     // final: later positions can't change the leg
+  bool isSure = true;     // final: further positions can't change the leg
+  bool isClear = false;   // not final, but later positions will hardly make it shorter
   int64_t reach = 0;      // seconds before and after the leg in which further positions may change it
   int64_t began = 0, ended = 0;
   town::Place from, to;

@@ -77,10 +77,12 @@ int64_t MetresOf(int64_t number, const OfEachWay<std::vector<Leg>>& ways, int64_
   Day day(number);
   double sum = 0;
   for (const bool isUnseen : {false, true}) {
-    for (const std::vector<Leg>& legs : ways) {
-      for (const Leg& leg : legs) {
+    for (size_t way = 0; way < ways.size(); ++way) {
+      for (const Leg& leg : ways[way]) {
         if (leg.kind == Leg::Rest || leg.isUnseen != isUnseen) continue;
-        if (!leg.isSure && leg.ended > settled) continue;
+        // The open game reports its positions in their order, so a clear walk can count at once.
+        const bool counts = leg.isSure || leg.ended <= settled || (kWays[way] && leg.isClear);
+        if (!counts) continue;
         const double metres = leg.kind == Leg::Walk ? leg.metres : 0;
         sum += isUnseen ? day.AddUnseen(leg.began, leg.ended, metres) : day.Add(leg.began, leg.ended, metres);
       }

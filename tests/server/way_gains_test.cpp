@@ -133,11 +133,9 @@ struct Way : testing::Test, Told {
 };
 
 TEST_F(Way, IsKnownAtTheNextReport) {
-  Tell(Walk(10 * kMinute));
+  Tell(Walk(2 * kMinute));
   const json report = Ask(kPlayerRoutes, "/my/speeds");
-  const double walked = 10 * kMinute * kPace;
-  EXPECT_NEAR(std::stod(report["addedMoveDistance"].get<std::string>()), walked, 3 * kMinute * kPace)
-      << "but for the last minutes";
+  EXPECT_NEAR(std::stod(report["addedMoveDistance"].get<std::string>()), 2 * kMinute * kPace, 20);
   EXPECT_EQ(report["totalMoveDistance"], report["addedMoveDistance"]);
   EXPECT_EQ(report["todayMoveDistance"], report["addedMoveDistance"]);
   EXPECT_GT(report["addedQmp"], 0);

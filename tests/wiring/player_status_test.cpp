@@ -100,6 +100,17 @@ TEST_F(PlayerStatus, TellsWhatWorksForThePlayer) {
   game.RunUntil([&] { return game.Words().find("サークルの半径が広がります") != std::string::npos; });
 }
 
+TEST_F(PlayerStatus, TellsHowFarThePlayerHasJustWalked) {
+  constexpr double kWalk = 40, kSoon = 20;  // seconds
+  const double begin = game.engine.clock().realtime;
+  const auto hasPassed = [&](double seconds) { return game.engine.clock().realtime > begin + seconds; };
+  game.steering.direction = {0, 1};
+  game.RunUntil([&] { return hasPassed(kWalk); });
+  Open();
+  game.RunUntil([] { return Page().m_TextDistanceToday->text() > "0.040"; });
+  EXPECT_FALSE(hasPassed(kWalk + kSoon)) << "sooner than the report of each minute";
+}
+
 TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
   ChangeOnServer([](server::Call& call) {
     for (const char* goal : {"1", "5"})

@@ -107,6 +107,7 @@ void HomeScreen::Open() {
 }
 
 void HomeScreen::Close() {
+  map.keptWalk->Tell();  // the next screen may show how far the player has walked
   if (auto* character = PlayerFigure(map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);

@@ -4,6 +4,8 @@
 
 #include "engine/canvas/input_field.h"
 #include "engine/input/input.h"
+#include "field/walk/speed_checker.h"
+#include "field/world/map.h"
 #include "network/services/players.h"
 #include "screens/destinations/player.h"
 #include "screens/kit/screen_template.h"
@@ -38,6 +40,11 @@ constexpr CloseUpPose kAlone{.height = 3.6f, .angle = {6, 0}, .distance = 19};
 void PlayerStatusScreen::ConnectFinish(bool) {}
 
 bool PlayerStatusScreen::IsReady() { return game.work.playerWork() != nullptr; }
+
+void PlayerStatusScreen::SetUp() {
+  m_Page->Setup();
+  map.speed->onSuccess.Add(*this, [this] { m_Page->UpdateRecords(); });
+}
 
 void PlayerStatusScreen::ShowState() {
   if (!m_Page->m_InputFieldName->isFocused()) m_Page->SetName();

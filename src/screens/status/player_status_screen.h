@@ -26,7 +26,7 @@ class PlayerStatusScreen : public Screen {
 
  protected:
   bool IsReady() override;
-  void SetUp() override { m_Page->Setup(); }
+  void SetUp() override;
   void ShowState() override;
 
  private:
