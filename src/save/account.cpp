@@ -26,7 +26,7 @@ std::string ServerTime() {
 
 }  // namespace
 
-const std::vector<Row<Account>>& Account::Rows() {
+std::span<const Row<Account>> Account::Rows() {
   using A = Account;
   static const std::vector<Row<Account>> rows = {
       {"ACCOUNT_ID", &A::accountId},
@@ -35,7 +35,7 @@ const std::vector<Row<Account>>& Account::Rows() {
       {"PLAYER_ID", &A::playerId},
       {"LOST_PLAYER_ID", &A::lostPlayerId},
       {"SECRET_KEY", &A::secretKey_, Secret},
-      {"PUSH_TOKEN", &A::pushToken, Stays},
+      {"PUSH_TOKEN", &A::pushToken, KeptByReset},
       {"LAST_LOGIN_UUID", &A::uuid, Secret},
   };
   return rows;

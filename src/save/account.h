@@ -51,7 +51,7 @@ class Account : public Kept<Account> {
  private:
   friend Kept<Account>;
   friend Row<Account>;
-  static const std::vector<Row<Account>>& Rows();
+  static std::span<const Row<Account>> Rows();
   void ReadGuestLoginBlocked();
 
   std::string accountSecretKey_, secretKey_;

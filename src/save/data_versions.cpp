@@ -4,11 +4,11 @@
 
 namespace save {
 
-const std::vector<Row<DataVersions>>& DataVersions::Rows() {
+std::span<const Row<DataVersions>> DataVersions::Rows() {
   using D = DataVersions;
   static const std::vector<Row<DataVersions>> rows = {
-      {"LAST_MAP_DATA_VERSION", &D::lastMapDataVersion_, Stays | Lasting},
-      {"LAST_MASTER_DATA_VERSION", &D::lastMasterDataVersion_, Stays | Lasting},
+      {"LAST_MAP_DATA_VERSION", &D::lastMapDataVersion_, KeptByReset | KeptByClear},
+      {"LAST_MASTER_DATA_VERSION", &D::lastMasterDataVersion_, KeptByReset | KeptByClear},
   };
   return rows;
 }

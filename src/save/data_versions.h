@@ -18,7 +18,7 @@ class DataVersions : public Kept<DataVersions> {
  private:
   friend Kept<DataVersions>;
   friend Row<DataVersions>;
-  static const std::vector<Row<DataVersions>>& Rows();
+  static std::span<const Row<DataVersions>> Rows();
 
   std::int32_t lastMapDataVersion_ = 0, lastMasterDataVersion_ = 0;
 };

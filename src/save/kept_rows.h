@@ -26,8 +26,8 @@ std::string WriteJsonList(const Ids& ids, const char* name);
 inline constexpr char kVersion[] = "VERSION", kSavedAt[] = "DATE_TIME";
 
 enum Trait {
-  Lasting = 1,  // Clear doesn't reset the value
-  Stays = 2,    // Reset doesn't delete the value
+  KeptByClear = 1,
+  KeptByReset = 2,
   Secret = 4,
 };
 
@@ -135,7 +135,7 @@ template <class Part>
 void Kept<Part>::Clear() {
   static const Part kDefaults;
   for (const Row<Part>& row : Part::Rows()) {
-    if (!row.Is(Lasting)) row.Copy(kDefaults, self());
+    if (!row.Is(KeptByClear)) row.Copy(kDefaults, self());
   }
 }
 
@@ -150,7 +150,7 @@ void Kept<Part>::Reset() {
   for (const Row<Part>& row : Part::Rows()) {
     if (row.Is(Secret)) {
       Secrets().Delete(row.key);
-    } else if (!row.Is(Stays)) {
+    } else if (!row.Is(KeptByReset)) {
       Preferences().Delete(row.key);
     }
   }

@@ -40,6 +40,7 @@ void PlayerSave::Save() {
 }
 
 void PlayerSave::Close() {
+  if (Preferences().Has(kVersion)) settings.Save();  // a change may be a moment old, and unsaved
   account.Close();
   settings.Close();
   progress.Close();

@@ -27,7 +27,7 @@ struct PlayerSave {
   // Loads all readable parts. Returns false if the save has another version.
   bool Load();
   void Save();
-  void Close();  // called when the game is torn down
+  void Close();  // called when the game is torn down; still saves the settings
   void Reset();  // deletes the account and most settings from the device
 };
 

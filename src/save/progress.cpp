@@ -19,7 +19,7 @@ bool ContainsAll(const Ids& list, const Ids& ids) {
 
 }  // namespace
 
-const std::vector<Row<Progress>>& Progress::Rows() {
+std::span<const Row<Progress>> Progress::Rows() {
   using P = Progress;
   static const std::vector<Row<Progress>> rows = {
       {"WARNED_PERMISSIOIN_CAMERA", &P::isWarnedPermissionCamera},

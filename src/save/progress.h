@@ -51,7 +51,7 @@ class Progress : public Kept<Progress> {
  private:
   friend Kept<Progress>;
   friend Row<Progress>;
-  static const std::vector<Row<Progress>>& Rows();
+  static std::span<const Row<Progress>> Rows();
   bool QueueTutorial(std::int32_t requestKind);
   void SetSeen(Ids& stored, const Ids& products);
   static bool ExistBadge(std::int32_t lastVisit);

@@ -1,33 +1,37 @@
 #include "save/settings.h"
 
+#include <boost/pfr/tuple_size.hpp>
+
 #include "save/kept_rows.h"
 
 namespace save {
 
-const std::vector<Row<Settings>>& Settings::Rows() {
+std::span<const Row<Settings>> Settings::Rows() {
   using S = Settings;
-  static const std::vector<Row<Settings>> rows = {
-      {"PAINT_VIBERATE_MODE", &S::paintVibrateMode, Stays},
-      {"AUTO_SLEEP", &S::autoSleep, Lasting},
+  static const Row<Settings> rows[] = {
+      {"PAINT_VIBERATE_MODE", &S::paintVibrateMode, KeptByReset},
+      {"AUTO_SLEEP", &S::autoSleep, KeptByClear},
       {"NIGHT_MODE", &S::nightMode},
-      {"MAP_TARGET_MODE", &S::mapTargetMode, Stays},
-      {"HOME_UI_SPOT_MODE", &S::homeUISpotMode, Stays},
+      {"MAP_TARGET_MODE", &S::mapTargetMode, KeptByReset},
+      {"HOME_UI_SPOT_MODE", &S::homeUISpotMode, KeptByReset},
       {"SINGLE_SWIPE_ROTATE_2D", &S::singleSwipeRotate2D},
       {"SINGLE_SWIPE_ROTATE_3D", &S::singleSwipeRotate3D},
       {"IS_LOW_RESOLUTION", &S::isLowResolution},
       {"REMOTE_MONOCHROME", &S::remoteMonochrome},
       {"IS_VERTICAL_CAMERA_REVERSE", &S::isVerticalCameraReverse},
       {"IS_HORIZONTAL_CAMERA_REVERSE", &S::isHorizontalCameraReverse},
-      {"IS_ROOT_MENU_OPENED", &S::isRootMenuOpened, Stays},
-      {"VISIBLE_FLAG", &S::visibleFlag, Stays},
-      {"VISIBLE_BACKGROUND", &S::visibleBackground, Stays},
+      {"IS_ROOT_MENU_OPENED", &S::isRootMenuOpened, KeptByReset},
+      {"VISIBLE_FLAG", &S::visibleFlag, KeptByReset},
+      {"VISIBLE_BACKGROUND", &S::visibleBackground, KeptByReset},
       {"IS_VISIBLE_MAP_TEXT", &S::visibleMapText},
-      {"AGE", &S::age_, Stays},
+      {"AGE", &S::storedAge, KeptByReset},
       {"REMOTE_MODE_QMP_LIMIT", &S::remoteWalkingPointLimit},
       {"SE_VOLUME", &S::seVolume},
       {"BGM_VOLUME", &S::bgmVolume},
       {"FIELD_BGM_ID", &S::fieldBGMSoundId},
   };
+  static_assert(std::size(rows) == boost::pfr::tuple_size_v<SettingValues>,
+                "a setting without a key would be lost at the next start");
   return rows;
 }
 template class Kept<Settings>;

@@ -100,6 +100,7 @@ TEST_F(PlayerSaveTest, ComesBackAsItWasSaved) {
 }
 
 TEST_F(PlayerSaveTest, ReadsWhatEarlierVersionsWrote) {
+  user.Close();
   preferences().Set("VERSION", 1);
   preferences().Set("SECRET_KEY", "player secret");
   preferences().Set("PAINT_VIBERATE_MODE", 5);
@@ -278,6 +279,7 @@ TEST_F(PlayerSaveTest, ACrashAtAnyMomentLeavesNoSecretWithAnotherPlayer) {
     device.writesLeft = 1000;
     start();
     found.insert(user.account.playerId + ":" + user.account.secretKey());
+    user.Close();
   }
   EXPECT_THAT(found, testing::UnorderedElementsAre("old:old secret", "old:", "new:", "new:new secret"));
 }

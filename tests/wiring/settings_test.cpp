@@ -148,7 +148,6 @@ TEST_F(SettingsTest, AreKeptWhenTheGameIsClosedOnTheirPage) {
     WholeGame game(server.address(), folder.path);
     Open(game);
     Find<engine::Slider>("OPTION_BGM").Set(35);
-    for (int i = 0; i < 2; ++i) Wait(game);
   }
   WholeGame game(server.address(), folder.path);
   Open(game);

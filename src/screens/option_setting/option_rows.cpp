@@ -60,7 +60,7 @@ void AddSwitchRow(OptionSettingScreen& screen, Object& column, const RowWords& w
 }
 
 void AddVolumeRow(OptionSettingScreen& screen, Object& column, const RowWords& words,
-                  float save::Settings::* volume, app::SoundManager::Category category) {
+                  float save::SettingValues::* volume, app::SoundManager::Category category) {
   constexpr float kWidth = 260;
   Slider& slider = theme::AddSlider(AddRow(column, words, kWidth), "Slider", kWidth);
   PlaceControl(slider.object(), {kWidth, 56});

@@ -12,14 +12,14 @@ struct RowWords {
   const char* detailId = nullptr;  // smaller text below the first one
 };
 
-using BoolSetting = bool save::Settings::*;
+using BoolSetting = bool save::SettingValues::*;
 
 // Adds a switch for a setting. `apply` is for settings that need a call to take effect; all others are read
 // from the save when they are needed.
 void AddSwitchRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
                   BoolSetting setting, void (*apply)(bool) = nullptr);
 void AddVolumeRow(OptionSettingScreen& screen, engine::Object& column, const RowWords& words,
-                  float save::Settings::* volume, app::SoundManager::Category category);
+                  float save::SettingValues::* volume, app::SoundManager::Category category);
 // Adds a slider for the price, in walking points, from which the game asks before it paints remotely.
 void AddPaintLimitRow(OptionSettingScreen& screen, engine::Object& column);
 

@@ -24,7 +24,7 @@ class OptionSettingScreen : public Screen {
 
   // Changes a setting.
   template <class Value>
-  void Change(Value save::Settings::* setting, std::type_identity_t<Value> value) {
+  void Change(Value save::SettingValues::* setting, std::type_identity_t<Value> value) {
     Value& stored = game.save.settings.*setting;
     if (stored == value) return;
     constexpr float kCalm = .5f;  // seconds; avoids saving at every step of a slider
