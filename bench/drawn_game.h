@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <ctime>
 
+#include "bench/bench_window.h"
 #include "bench/length.h"
-#include "engine/render/window.h"
 #include "server/game_server.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/wiring/whole_game.h"
@@ -69,10 +69,7 @@ class DrawnGame {
     return renderer;
   }
 
-  const int offscreen_ = setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  // Leaves Ctrl+C to the system, because the bench doesn't read the events of the window.
-  const int endsByKey_ = setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);
-  engine::Window window_{"bench", {540, 960}};
+  const engine::Window window_ = OpenBenchWindow();
   const server::GameServer server_{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   const engine::TempFolder folder_;
 

@@ -7,13 +7,12 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <functional>
 
+#include "bench/bench_window.h"
 #include "bench/length.h"
 #include "devtools/painted_town/painted_town.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "engine/scene/catalogue.h"
 #include "field/blocks/block_materials.h"
 #include "field/effects/effect_manager.h"
@@ -153,11 +152,10 @@ void BurstAside(const Map& map, int frame, const glm::vec3& ahead) {
 }  // namespace
 
 int main() {
-  setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Catalogue::Current().SetAssets("assets");
   MeasureProcessor();
   MeasureNumbers();
-  Window window("effects_bench", {540, 960});
+  const Window window = OpenBenchWindow();
   MeasureStreet("street", [](const Map&, int, const glm::vec3&) {});
   MeasureStreet("street with 100 numbers", AddNumbers);
   MeasureStreet("street with 20 effects", BurstAside);

@@ -7,15 +7,14 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <fstream>
 
+#include "bench/bench_window.h"
 #include "bench/length.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/ui.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "tests/support/allocations.h"
 #include "ui/lists/list_view.h"
 #include "ui/theme/screen_parts.h"
@@ -119,7 +118,6 @@ void Measure(int rows, const char* picturePath) {
 }  // namespace
 
 int main(int count, char** words) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  Window window("list_bench", {540, 960});
+  const Window window = OpenBenchWindow();
   for (const int rows : {10, 10'000}) Measure(rows, count > 1 ? words[1] : nullptr);
 }

@@ -11,16 +11,15 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <ctime>
 #include <set>
 
+#include "bench/bench_window.h"
 #include "bench/length.h"
 #include "devtools/painted_town/painted_town.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
 
 using devtools::PaintedTown;
@@ -115,8 +114,7 @@ void MeasureBuilding(const PaintedTown::View& view) {
 }  // namespace
 
 int main(int count, char** words) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  engine::Window window("map_bench", {540, 960});
+  const engine::Window window = OpenBenchWindow();
   for (const auto& view : PaintedTown::kViews) {
     if (view.props) MeasureBuilding(view);
     for (const float resolution : {1.f, .5f}) {

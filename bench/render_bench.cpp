@@ -7,16 +7,15 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <cstdlib>
 #include <glm/gtc/constants.hpp>
 
+#include "bench/bench_window.h"
 #include "bench/length.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_source.h"
 #include "engine/render/mesh.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "engine/scene/maths.h"
 
 using namespace engine;
@@ -113,7 +112,6 @@ void Measure(int pieces, const char* picturePath) {
 
 // The optional argument is a file for the last picture.
 int main(int count, char** words) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  Window window("render_bench", {540, 960});
+  const Window window = OpenBenchWindow();
   for (const int pieces : {2000, 10000}) Measure(pieces, count > 1 ? words[1] : nullptr);
 }

@@ -12,12 +12,12 @@
 #include <ctime>
 #include <random>
 
+#include "bench/bench_window.h"
 #include "bench/length.h"
 #include "devtools/painted_town/painted_town.h"
 #include "engine/canvas/ui.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
-#include "engine/render/window.h"
 #include "field/blocks/block_materials.h"
 #include "field/entities/things/field_things.h"
 #include "field/entities/things/ground_ring.h"
@@ -150,8 +150,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
 }  // namespace
 
 int main(int count, char** words) {
-  setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  engine::Window window("things_bench", {540, 960});
+  const engine::Window window = OpenBenchWindow();
   const Crowd crowds[] = {{"street", PaintedTown::kViews[0], DisplayMode::Display3D, 500, 650},
                           {"flat", {"flat", 1100, 90, 2, false}, DisplayMode::Display2D, 2000, 500}};
   for (const Crowd& crowd : crowds)
