@@ -12,7 +12,8 @@ namespace field {
 
 namespace {
 
-constexpr float kShrink = -15, kFaster = .2f;  // units per frame; growth of the speed in each frame
+constexpr float kSteps = 30;                   // per second
+constexpr float kShrink = -15, kFaster = .2f;  // units per step; growth of the speed in each step
 constexpr glm::vec4 kColour{.188f, .627f, .941f, 1};
 // The circle is invisible up to the radius kDot, and fully visible from kClear. Both are shares of half the
 // picture's height.
@@ -74,7 +75,7 @@ void PlayerCircle::EndPlayerRangePaintCircle() {
 }
 
 void PlayerCircle::OnLateUpdate() {
-  Advance();
+  for (due_ += kSteps * engine::Engine::Current().clock().delta; due_ >= 1; --due_) Advance();
   object().SetLocalScale(glm::vec3(radius_));
   Fade();
 }

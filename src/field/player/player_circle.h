@@ -5,7 +5,7 @@
 namespace field {
 
 // Draws the circle around the player's character in which blocks are visited. Its radius changes in phases,
-// by some units per frame:
+// in equal steps of time:
 //
 //   Still ── new size, animated ──► Shrink ──► Grow ──► Still
 //   any ── range paint ──► Widen ──► Wide ── painted ──► Return ──► Still
@@ -37,7 +37,8 @@ class PlayerCircle : public GroundRing {
 
   Mode mode_ = Mode::Still;
   float radius_ = 0, endRadius_ = 0, rangePaintRadius_ = 0;
-  float speed_ = .1f;  // units per frame
+  float speed_ = .1f;  // units per step
+  float due_ = 0;      // steps
   bool autoPaint_ = false;
   engine::Ref<engine::Object> colouredRim_;
 };

@@ -1,7 +1,10 @@
 #include "ui/widgets/download_progress.h"
 
+#include <cmath>
+
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
+#include "engine/scene/engine.h"
 
 namespace ui {
 
@@ -19,8 +22,10 @@ void DownloadProgress::UpdateValue(int value) {
 }
 
 void DownloadProgress::OnUpdate() {
-  constexpr float kShare = .104f;  // share of the remaining distance by which the bar moves in a frame
-  if (isInitialized_) m_Slider->Set(m_Slider->value() + (currentValue_ - m_Slider->value()) * kShare);
+  constexpr float kLeft = .037f;  // share of the remaining distance that is left after a second
+  if (!isInitialized_) return;
+  const float left = std::pow(kLeft, engine::Engine::Current().clock().delta);
+  m_Slider->Set(currentValue_ + (m_Slider->value() - currentValue_) * left);
 }
 
 }  // namespace ui

@@ -104,6 +104,10 @@ TEST_F(Movement, TheCircleGoesFromSizeToSize) {
   circle.SetPlayerRangePaintCircle(12);
   circle.EndPlayerRangePaintCircle();  // the range paint ends before the circle has grown
   EXPECT_THAT(frames(5), are({10, 11.2f, 12, 9, 9}));
+
+  circle.SetPlayerCircleRadius(40, true);
+  engine.Step(3 / 30.f);
+  EXPECT_NEAR(circle.radius(), 3.2f, .001f) << "as fast on a slow machine";
 }
 
 }  // namespace

@@ -146,8 +146,8 @@ TEST_F(WidgetsTest, DownloadBarGlidesToTheCount) {
   EXPECT_EQ(progress.m_DenomText->text(), "200");
   progress.UpdateValue(110);
   EXPECT_EQ(progress.m_NumberText->text(), "110");
-  Frame();
-  EXPECT_FLOAT_EQ(progress.m_Slider->value(), 20.4f);
+  engine.Step(.1f);
+  EXPECT_NEAR(progress.m_Slider->value(), 38, .1f);
   Frame(90);
   EXPECT_NEAR(progress.m_Slider->value(), 110, .1f);
 }

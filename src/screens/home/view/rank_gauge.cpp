@@ -4,6 +4,7 @@
 
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
+#include "engine/scene/engine.h"
 #include "state/game/player_work.h"
 
 namespace screens {
@@ -22,19 +23,20 @@ void RankGauge::Show(int rank, float bar) {
 }
 
 void RankGauge::OnUpdate() {
-  constexpr float kStep = .1f;  // rise per frame, as a share of the gauge
+  constexpr float kSpeed = 3;  // gauges per second
   if (player_ == nullptr) return;
+  const float step = kSpeed * engine::Engine::Current().clock().delta;
   const float reached = player_->rankProgress().bar();
   const int rank = moveRank_;
   const float bar = moveRankBar_;
   if (rank < player_->rank()) {
     if (bar < 1) {
-      Show(rank, std::min(bar + kStep, 1.f));
+      Show(rank, std::min(bar + step, 1.f));
     } else if (rank < limitRank_) {
       Show(rank + 1, 0);
     }
   } else if (rank == player_->rank() && reached > bar) {
-    Show(rank, std::min(bar + kStep, reached));
+    Show(rank, std::min(bar + step, reached));
   }
   if (rank != moveRank_ || bar != moveRankBar_) player_->SetRankGauge(moveRank_, moveRankBar_);
 }
