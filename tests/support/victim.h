@@ -5,7 +5,6 @@
 #include <sys/wait.h>
 
 #include <csignal>
-#include <cstdlib>
 #include <stdexcept>
 #include <string>
 
@@ -24,11 +23,6 @@ class Victim {
 
   // Makes the victim end with its parent process. Called by the victim itself.
   static void DieWithParent() { ::prctl(PR_SET_PDEATHSIG, SIGKILL); }
-  // Returns how often to kill: the value of WALKMAP_KILLS, if set.
-  static int Times(int usual) {
-    const char* kills = std::getenv("WALKMAP_KILLS");
-    return kills != nullptr ? std::atoi(kills) : usual;
-  }
 
   bool isAlive() const {
     siginfo_t ended{};

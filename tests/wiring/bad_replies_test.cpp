@@ -10,12 +10,12 @@
 #include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
+#include "tests/support/rounds.h"
 #include "tests/wiring/whole_game.h"
 #include "ui/roots/back_key.h"
 
 // One reply in five is cut off, null, of another shape, or incomplete, while a player walks about and taps
-// here and there. Afterwards, the game continues without a restart. WALKMAP_BAD_MINUTES sets how long the
-// test lasts.
+// here and there. Afterwards, the game continues without a restart.
 
 namespace wiring {
 namespace {
@@ -66,21 +66,19 @@ struct BadReplies : testing::Test {
 };
 
 TEST_F(BadReplies, DontStopTheGame) {
-  const char* wish = std::getenv("WALKMAP_BAD_MINUTES");
-  const int seconds = wish != nullptr ? std::atoi(wish) * 60 : 20;
   // A table may arrive damaged twice, and a game event may be unreadable.
   const ExpectError table("master table", ExpectError::Perhaps),
       event("event listener", ExpectError::Perhaps);
   game.RunUntilScreen("Home");
   for (const Fault::Kind kind : {Fault::Truncate, Fault::Omit, Fault::Reshape, Fault::Null})
     server.Misbehave({.kind = kind, .times = 1 << 30, .percent = 6});
-  for (int second = 0; second < seconds; ++second) {
+  PlayRounds(20, [&](int second) {
     if (second % 4 == 0) {
       const auto direction = [&] { return static_cast<float>(random() % 3) - 1; };
       game.steering = {.direction = {direction(), direction()}, .fast = true};
     }
     Play(30);
-  }
+  });
   server.Behave();
   ReturnToTheMap();
   const auto experience = [&] { return game.state->work.playerWork()->rankExp(); };

@@ -14,6 +14,7 @@
 #include "state/game/session/item_box.h"
 #include "state/game/session/notes.h"
 #include "state/game/session/wallet.h"
+#include "tests/support/rounds.h"
 #include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/field_dialogs/item_box_window.h"
@@ -116,7 +117,7 @@ void PrintTo(const Belongings& own, std::ostream* out) {
 }
 
 // A long game over a bad connection, in which any reply may be lost. The game is closed now and then, even
-// during a payment. WALKMAP_DEEDS sets its length.
+// during a payment.
 struct LongPlay : testing::TestWithParam<int> {
   LongPlay() {
     game.emplace(server.address(), folder.path);
@@ -308,14 +309,13 @@ struct LongPlay : testing::TestWithParam<int> {
 TEST_P(LongPlay, EverythingIsThereAndCanBeReached) {
   void (LongPlay::* const kDeeds[])() = {&LongPlay::Receive, &LongPlay::Use, &LongPlay::Use,
                                          &LongPlay::BuyForStones, &LongPlay::BuyForMoney};
-  const char* wish = std::getenv("WALKMAP_DEEDS");
-  for (int left = wish != nullptr ? std::atoi(wish) : 20; left > 0 && !HasFailure(); --left) {
+  PlayRounds(20, [&](int) {
     if (Below(3) == 0) server.Misbehave({.kind = Fault::LoseAnswer, .path = "/my/"});
     (this->*kDeeds[Below(std::size(kDeeds))])();
     game->RunUntilMap();
     server.Behave();
     if (Below(8) == 0) Restart();
-  }
+  });
   Approve();
   Restart();
   std::erase_if(own.items, [](const auto& item) { return item.second == 0; });

@@ -33,6 +33,7 @@
 #include "state/game/session/wallet.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
+#include "tests/support/rounds.h"
 #include "tests/wiring/whole_game.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -287,11 +288,8 @@ class CountsRefusals : public framework::Plugin {
 };
 
 // A reset ends a session while its requests are running. None of them may reach the server as a request of
-// the next session. RESETS=300 takes longer.
+// the next session.
 TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
-  const char* wish = std::getenv("RESETS");
-  const int resets = wish != nullptr ? std::atoi(wish) : 12;
-
   CountsRefusals::Count refusals;
   WholeGame game(server.address(), folder.path);
   framework::Client::Use(std::make_unique<CountsRefusals>(refusals));
@@ -303,7 +301,7 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
   std::mt19937 random(1);
   std::string first;
   int revocations = 0;
-  for (int reset = 0; reset < resets; ++reset) {
+  PlayRounds(12, [&](int reset) {
     game.RunUntil([&] {
       revocations += game.Words().find(revoked) != std::string::npos;
       game.Press();
@@ -320,7 +318,7 @@ TEST_F(BootTest, ResetsWhileWalkingKeepThePlayer) {
       if (reset % 2 == 0) game.Press();
     }
     if (reset % 3 == 0) app::AppManager::instance()->HotReset();
-  }
+  });
   EXPECT_EQ(revocations, 0);
   EXPECT_THAT(refusals, testing::IsEmpty());
 }

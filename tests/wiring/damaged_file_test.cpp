@@ -12,10 +12,10 @@
 #include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
+#include "tests/support/rounds.h"
 #include "tests/wiring/whole_game.h"
 
 // One byte of one file is damaged between two starts. Whichever file it is, the player can go on.
-// WALKMAP_DAMAGED_STARTS sets how often.
 
 namespace wiring {
 namespace {
@@ -52,13 +52,12 @@ fs::path AnyFile(const fs::path& folder, std::mt19937& random) {
 }
 
 TEST(DamagedFile, KeepsThePlayer) {
-  const char* wish = std::getenv("WALKMAP_DAMAGED_STARTS");
   const engine::TempFolder folder;
   const Played before = PlayIn(folder / "whole");
   std::mt19937 random(std::random_device{}());
   using enum ExpectError::Need;
   const ExpectError aside("can't be read", Perhaps), world("is damaged", Perhaps), silent("sound", Perhaps);
-  for (int start = wish != nullptr ? std::atoi(wish) : 5; start > 0; --start) {
+  PlayRounds(5, [&](int) {
     const fs::path damaged = folder / "damaged";
     fs::remove_all(damaged);
     fs::copy(folder / "whole", damaged, fs::copy_options::recursive);
@@ -72,7 +71,7 @@ TEST(DamagedFile, KeepsThePlayer) {
     const Played after = PlayIn(damaged);
     EXPECT_EQ(after.player, before.player);
     EXPECT_GE(after.experience, before.experience);
-  }
+  });
 }
 
 // At each start, the game identifies its player by a few saved values. Any of them may be missing or wrong.

@@ -10,6 +10,7 @@
 #include "screens/home/home_screen.h"
 #include "server/player.h"
 #include "state/game/session/walking_points.h"
+#include "tests/support/rounds.h"
 #include "tests/wiring/lessons.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
@@ -128,7 +129,7 @@ TEST_F(HastyPlayerTest, ATapOnTheWayToTheStreetLeadsNowhereElse) {
 }
 
 // Tests each pair of actions in quick succession. Afterwards, the map must respond as usual. Each pair has
-// another pause in between. HASTY=30 tries 30 pauses for each pair, and takes longer.
+// another pause in between, and each round other pauses.
 TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {
   constexpr int kRight = 3, kStreet = 9;
   const auto wheel = [&](float notches) {
@@ -155,15 +156,12 @@ TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {
                     game.steering = {};
                   },
                   0}};
-  const char* wish = std::getenv("HASTY");
-  const int pauses = wish != nullptr ? std::atoi(wish) : 1;
   Begin(FieldMode::Normal, kStreet);
-  int pair = 0;
-  for (const auto& first : actions) {
-    for (const auto& second : actions) {
-      ++pair;
-      for (int i = 0; i < pauses; ++i) {
-        const int pause = (pair * 7 + i) % 30;
+  PlayRounds(1, [&](int round) {
+    int pair = 0;
+    for (const auto& first : actions) {
+      for (const auto& second : actions) {
+        const int pause = (++pair * 7 + round - 1) % 30;
         SCOPED_TRACE(std::string(first.name) + ", then " + second.name + " after " + std::to_string(pause));
         if (!game.IsOpen("Home") || home().isBusy()) RunUntilMap();  // a box or message may have interrupted
         home().camera().TakeToPlayer();
@@ -186,7 +184,7 @@ TEST_F(HastyPlayerTest, WhateverWasDoneTheNextDragIsADrag) {
         EXPECT_EQ(std::abs(rig().turning().GetPivotAngle().y - angle.y) > 2, !isFromAbove);
       }
     }
-  }
+  });
 }
 
 }  // namespace

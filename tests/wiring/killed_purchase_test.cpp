@@ -8,11 +8,12 @@
 #include "engine/services/folders.h"
 #include "server/game_server.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/support/rounds.h"
 #include "tests/support/victim.h"
 #include "tests/wiring/customer.h"
 
 // The game is killed at a random moment of a purchase, again and again. At the next start, the player must
-// have everything that was paid for, exactly once. WALKMAP_KILLS sets how often.
+// have everything that was paid for, exactly once.
 
 namespace wiring {
 namespace {
@@ -53,27 +54,31 @@ TEST(KilledPurchase, ArrivesOnce) {
 
   std::mt19937 random(std::random_device{}());
   int paid = 0, unpaid = 0, open = 0;
-  for (int left = Victim::Times(4);; --left) {
+  const auto diary = [&] { return engine::ReadFile(folder.path / "diary").value_or(""); };
+  const auto waitFor = [&](const char* entry, const Victim& victim) {
+    while (diary().find(entry) == std::string::npos && victim.isAlive())
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+  };
+  const auto startAndCount = [&] {
     ::setenv("WALKMAP_OWED", std::to_string(paid * kStones).c_str(), 1);
     std::filesystem::remove(folder.path / "diary");
-    Victim victim("KilledPurchase");
-    const auto diary = [&] { return engine::ReadFile(folder.path / "diary").value_or(""); };
-    const auto waitFor = [&](const char* entry) {
-      while (diary().find(entry) == std::string::npos && victim.isAlive())
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
-    };
-    waitFor("buys");
-    ASSERT_THAT(diary(), testing::StartsWith(std::to_string(paid * kStones) + " found")) << left << " left";
-    if (left == 0) break;
+    auto victim = std::make_unique<Victim>("KilledPurchase");
+    waitFor("buys", *victim);
+    EXPECT_THAT(diary(), testing::StartsWith(std::to_string(paid * kStones) + " found"));
+    return victim;
+  };
+  PlayRounds(4, [&](int) {
+    const auto victim = startAndCount();
     // Mostly kills the game just after the payment, since most errors are possible within the next
     // milliseconds.
-    if (random() % 4 != 0) waitFor("paid");
+    if (random() % 4 != 0) waitFor("paid", *victim);
     std::this_thread::sleep_for(std::chrono::microseconds(random() % (2 << random() % 17)));
-    ASSERT_TRUE(victim.Kill()) << "it ended by itself";
+    ASSERT_TRUE(victim->Kill()) << "it ended by itself";
     const bool isPaid = isOpen() || diary().find("paid") != std::string::npos;
     ++(isPaid ? paid : unpaid);
     open += isOpen();
-  }
+  });
+  startAndCount();
   std::cout << unpaid << " kills before the payment, " << open << " before the goods had come, "
             << paid - open << " after that; " << paid * kStones << " stones paid and found\n";
 }

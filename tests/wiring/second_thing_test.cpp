@@ -1,12 +1,11 @@
 // Does two things in quick succession, with any number of frames in between. These are taps, keys and the
 // wheel on everything that is there. Meanwhile, the server may be slow, unreachable or refuse requests, news
 // may arrive, and the game may be closed.
-//   WALKMAP_SEEDS=1-300 plays more of them. After a failure, the test prints what was done.
+// After a failure, the test prints what was done.
 
 #include <fmt/format.h>
 
 #include <cstdio>
-#include <cstdlib>
 #include <random>
 
 #include "app/purchases/test_purse.h"
@@ -19,6 +18,7 @@
 #include "state/game/session/bag.h"
 #include "state/game/session/found_boxes.h"
 #include "tests/support/log_guard.h"
+#include "tests/support/rounds.h"
 #include "tests/wiring/deeds.h"
 #include "tests/wiring/items.h"
 #include "tests/wiring/line_in_frames.h"
@@ -333,17 +333,14 @@ struct SecondThing : OnTheMap {
     EXPECT_LE(more, agreed) << "paid twice, or unseen";
     agreed = game.InWindows<ui::Dialog>().empty() ? 0 : agreed - more;  // another question may still be open
   }
-  // Plays the seeds in WALKMAP_SEEDS, or as many as take a few seconds.
-  void ForEachSeed(int usual, const std::function<void()>& play) {
-    int first = 1, last = usual;
-    if (const char* seeds = std::getenv("WALKMAP_SEEDS")) std::sscanf(seeds, "%d-%d", &first, &last);
+  void PlayEach(int usual, const std::function<void()>& play) {
     ExpectError errors("", ExpectError::Perhaps);
-    for (int seed = first; seed <= last && !HasFailure(); ++seed) {
-      random.seed(static_cast<unsigned>(seed));
-      story = fmt::format("\n seed {}", seed);
+    PlayRounds(usual, [&](int round) {
+      random.seed(static_cast<unsigned>(round));
+      story = fmt::format("\n round {}", round);
       play();
       EXPECT_EQ(errors.seen, 0) << "errors in the log";
-    }
+    });
     if (HasFailure()) ADD_FAILURE() << "frames since the last, and what was done:" << story;
     std::printf("%d pairs, %d frames, %zu different things\n", pairs, frames, done.size());
   }
@@ -374,7 +371,7 @@ TEST_F(SecondThing, LeavesTheGameWhole) {
   });
   OpenAgain();
   GoToMap();
-  ForEachSeed(4, [&] {
+  PlayEach(4, [&] {
     for (int pair = 0; pair < 10 && !HasFailure(); ++pair) PlayPair();
     GoToMap();
     if (!HasFailure()) ExpectMapAnswers();
@@ -386,7 +383,7 @@ TEST_F(SecondThing, LeavesTheGameWhole) {
 // Tests the title, the consent, the creation of a player, and the first steps.
 TEST_F(SecondThing, LeavesTheBeginningWhole) {
   int players = 0;
-  ForEachSeed(2, [&] {
+  PlayEach(2, [&] {
     device = folder.path / ("device " + std::to_string(++players));
     OpenAgain();
     for (int deed = 0; deed < 100 && !HasFailure(); ++deed, ++pairs) {

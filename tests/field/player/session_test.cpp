@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
-#include <cstdlib>
 #include <ctime>
 #include <random>
 
@@ -31,6 +30,7 @@
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
+#include "tests/support/rounds.h"
 
 namespace {
 
@@ -166,8 +166,7 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
   }
 }
 
-void Play(unsigned seed) {
-  SCOPED_TRACE(seed);
+void Play(int seed) {
   std::mt19937 random(seed);
   const auto draw = [&](std::size_t below) { return static_cast<unsigned>(random() % below); };
   static const std::vector<std::string> town = BlocksOfTown();
@@ -206,14 +205,8 @@ void Play(unsigned seed) {
   EXPECT_EQ(session.Client(), session.Server());
 }
 
-// Replies overtake each other. In every other session, some of them also lack parts. SEEDS=1000 plays longer.
-TEST(Session, ClientAndServerAgreeOnEveryNumber) {
-  const char* seeds = std::getenv("SEEDS");
-  for (unsigned seed = 0, end = seeds != nullptr ? std::atoi(seeds) : 20; seed < end; ++seed) {
-    Play(seed);
-    if (testing::Test::HasFailure()) return;
-  }
-}
+// Replies overtake each other. In every other session, some of them also lack parts.
+TEST(Session, ClientAndServerAgreeOnEveryNumber) { PlayRounds(20, Play); }
 
 TEST(Session, AWalkBringsItsPointsAtOnce) {
   constexpr int kSeconds = 600, kStep = 3;

@@ -8,10 +8,11 @@
 #include "tests/framework/cache/temp_cache.h"
 #include "tests/framework/connection/live_connection.h"
 #include "tests/framework/http/raw_server.h"
+#include "tests/support/rounds.h"
 #include "tests/support/victim.h"
 
 // A process that downloads into the file cache is killed at a random moment, again and again, over the same
-// directory. WALKMAP_KILLS sets how often.
+// directory.
 
 namespace {
 
@@ -72,11 +73,10 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
   engine::TempFolder directory;
   ::setenv("WALKMAP_SERVER", server.Url("").c_str(), 1);
   ::setenv("WALKMAP_DIRECTORY", directory.path.c_str(), 1);
-  const int rounds = Victim::Times(12);
 
   std::mt19937 random(std::random_device{}());
   int served = 0, interrupted = 0;
-  for (int round = 0; round < rounds; ++round) {
+  PlayRounds(12, [&](int) {
     Victim victim("KilledDownload");
     // The process is killed at any point of its first two rounds of downloads, however fast this machine is.
     for (const unsigned last = requests + 1 + random() % (2 * kDownloads);
@@ -103,12 +103,11 @@ TEST(KilledDownload, EveryLaterStartServesOnlyWholeFiles) {
       const std::optional<std::string> content = FileCache::GetCache(server.Url(Target(i)));
       if (!content) continue;
       ++served;
-      EXPECT_TRUE(*content == ContentOf(Target(i))) << "a file is broken after round " << round;
+      EXPECT_TRUE(*content == ContentOf(Target(i))) << "a file is broken";
     }
     FileCache::Finalize();
-  }
-  std::cout << rounds << " kills, " << interrupted << " within a file, " << served
-            << " whole files served later\n";
+  });
+  std::cout << interrupted << " kills within a file, " << served << " whole files served later\n";
   EXPECT_GT(served, 0);
   EXPECT_GT(interrupted, 0);
 }

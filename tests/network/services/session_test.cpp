@@ -3,7 +3,6 @@
 #include <spdlog/spdlog.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <filesystem>
 #include <random>
 #include <set>
@@ -12,6 +11,7 @@
 #include "engine/files/files.h"
 #include "tests/network/request/walk.h"
 #include "tests/network/services/player.h"
+#include "tests/support/rounds.h"
 
 namespace {
 
@@ -138,8 +138,7 @@ TEST(Session, SecretsStayInTheProtectedStore) {
 
 // Plays with a server that loses replies. What the client was told must add up to the server's numbers, and
 // no note may exist twice.
-void PlayWithLostAnswers(unsigned seed) {
-  SCOPED_TRACE(seed);
+void PlayWithLostAnswers(int seed) {
   std::mt19937 random(seed);
   const auto draw = [&](std::size_t below) { return random() % below; };
   static const std::vector<std::string> blocks = BlocksOfTown();
@@ -191,13 +190,6 @@ void PlayWithLostAnswers(unsigned seed) {
   EXPECT_TRUE(std::includes(titles.begin(), titles.end(), kept.begin(), kept.end()));
 }
 
-// SEEDS=10000 plays longer.
-TEST(Session, NothingCountsTwiceOrIsLostWithLostAnswers) {
-  const char* seeds = std::getenv("SEEDS");
-  for (unsigned seed = 0, end = seeds != nullptr ? std::atoi(seeds) : 50; seed < end; ++seed) {
-    PlayWithLostAnswers(seed);
-    if (testing::Test::HasFailure()) return;
-  }
-}
+TEST(Session, NothingCountsTwiceOrIsLostWithLostAnswers) { PlayRounds(50, PlayWithLostAnswers); }
 
 }  // namespace
