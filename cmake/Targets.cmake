@@ -10,6 +10,30 @@ endfunction()
 walkmap_precompile(precompiled cmake/precompiled.h)
 walkmap_precompile(precompiled_tests tests/support/precompiled.h USES GTest::gmock walkmap_light)
 
+# walkmap_unite(FOLDER): decides which files of each target in a folder are compiled as one: two to four on average. This
+# follows from their own names, so that a new file may join others, but never brings those together: who adds an equal
+# name is the one who hears of it.
+function(walkmap_unite folder)
+  get_property(targets DIRECTORY ${folder} PROPERTY BUILDSYSTEM_TARGETS)
+  foreach(target IN LISTS targets)
+    get_target_property(sources ${target} SOURCES)
+    list(LENGTH sources count)
+    set(groups 1)
+    while(count GREATER 4)  # more files split groups, and never join them
+      math(EXPR groups "${groups} * 2")
+      math(EXPR count "(${count} + 1) / 2")
+    endwhile()
+    foreach(source IN LISTS sources)
+      get_filename_component(name ${source} NAME)
+      string(MD5 hash ${name})
+      string(SUBSTRING ${hash} 0 4 hash)
+      math(EXPR group "0x${hash} % ${groups}")
+      set_source_files_properties(${source} TARGET_DIRECTORY ${target} PROPERTIES UNITY_GROUP ${group})
+    endforeach()
+    set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
+  endforeach()
+endfunction()
+
 # walkmap_library(NAME USES target ...)
 #   A static library of every source file in the calling folder. Includes are written from src/.
 #   Tests lie in the same folder below tests/: every *_test.cpp there goes into one program. That of src/ui/dialogs is
@@ -47,10 +71,7 @@ function(walkmap_tests)
     target_compile_definitions(${name}_tests PRIVATE FIXTURES="${folder}")
     target_link_libraries(${name}_tests PRIVATE ${arg_USES} test_support walkmap_warnings walkmap_light)
     target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
-    set(seconds 300)
-    if(WALKMAP_SANITIZE)
-      set(seconds 900)
-    endif()
+    set_target_properties(${name}_tests PROPERTIES UNITY_BUILD OFF)  # as one, they save little
     # Whole games take the longest. They begin first, so that the many short tests fill up the end.
     set(cost 0)
     if(game_server IN_LIST arg_USES)

@@ -33,10 +33,8 @@ if(WALKMAP_SANITIZE)
   add_compile_definitions(WALKMAP_SANITIZED)
 endif()
 
-# Four files of a folder are compiled as one, which halves the first start. Names in their unnamed namespaces are therefore
-# unique in their folder. With -DCMAKE_UNITY_BUILD=OFF each is compiled alone.
+# Halves the first start. walkmap_unite decides which files; with -DCMAKE_UNITY_BUILD=OFF, each is compiled alone.
 option(CMAKE_UNITY_BUILD "Compile several files of a folder as one" ON)
-set(CMAKE_UNITY_BUILD_BATCH_SIZE 4)
 
 # Some libraries ask for it; a precompiled header serves only files with the same definitions.
 add_compile_definitions(_REENTRANT)
