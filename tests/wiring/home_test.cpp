@@ -1,5 +1,6 @@
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/services/sensors.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
@@ -9,7 +10,10 @@
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_visits.h"
 #include "field/labels/paint_percent_manager.h"
+#include "field/loading/map_manager.h"
 #include "field/player/character_object_manager.h"
+#include "field/regions/region_block_manager.h"
+#include "field/world/world_ground.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/blocks.h"
 #include "masterdata/tables/efficacies.h"
@@ -221,6 +225,39 @@ TEST_F(HomeTest, ATapOnTheOwnFaceKeepsTheCountryThere) {
   const auto hit = engine::EventSystem::Find()->HitAt(engine::Camera::Main()->WorldToScreen(feet));
   ASSERT_TRUE(hit);
   EXPECT_EQ(hit->object.get(), &figure.object());
+}
+
+TEST_F(HomeTest, ATapFromAfarBringsItsPlaceToTheMiddle) {
+  using engine::MouseEvent;
+  auto& camera = *game.map->rig;
+  const auto wait = [&] {
+    game.RunUntil([&] {
+      return camera.zoom().isViewpointStopped() && !camera.target().isGliding() &&
+             camera.target().isRootStopped();
+    });
+  };
+  const auto placeAt = [&](glm::vec2 screen) {
+    return game.map->tiles->LocationAt(*field::WorldGround::GetWorldPosition(screen));
+  };
+  const glm::vec2 middle = glm::vec2(engine::Screen::size()) / 2.f, tapped = middle + glm::vec2(-90, 130);
+  for (const int row : {4, 3}) {
+    camera.zoom().SetZoomLevelIndex(row);
+    wait();
+    game.RunUntil([&] {
+      const auto hit = engine::EventSystem::Find()->HitAt(tapped);
+      return hit && hit->object->Get<field::RegionBlockManager>() != nullptr;
+    });
+    const engine::GeoPoint place = placeAt(tapped);
+    const double height = std::abs(place.latitude - placeAt(middle).latitude);
+    for (const auto kind : {MouseEvent::Press, MouseEvent::Release}) {
+      game.input.Inject(MouseEvent{kind, tapped});
+      game.engine.Step(game.kFrame);
+    }
+    game.RunUntil([&] { return std::abs(placeAt(middle).latitude - place.latitude) < height / 20; });
+    wait();
+    EXPECT_NEAR(placeAt(middle).latitude, place.latitude, height / 20) << row;
+    EXPECT_NEAR(placeAt(middle).longitude, place.longitude, height / 20) << row;
+  }
 }
 
 // On a map with a hundred names, the name of the player's own quarter must be visible.

@@ -5,6 +5,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_source.h"
+#include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"
@@ -190,10 +191,7 @@ std::string RegionBlockManager::RegionAt(const glm::vec3& world) const {
 void RegionBlockManager::OnPointerClick(engine::PointerEvent& event) {
   if (!event.isPrimary()) return;
   const auto ground = WorldGround::GetWorldPosition(event.position);
-  const auto region = ground ? regions_.find(RegionAt(*ground)) : regions_.end();
-  if (region == regions_.end()) return;
-  onPointerClick.Raise(region->first, tiles::Convert::CalculateWorldPosition(
-                                          map_.centre->centerLocation(), map_.tiles->LocationAt(*ground)));
+  if (ground) onPointerClick.Raise(RegionAt(*ground), glm::inverse(PlaceOfMap(map_)) * glm::vec4(*ground, 1));
 }
 
 // ---- Percentages

@@ -34,7 +34,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void Create(const std::shared_ptr<const tiles::TileData>& response, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
 
-  // Raised for a tap on a region, with the tapped place.
+  // Raised for a tap on a region, with the tapped place in the world.
   engine::Event<const std::string&, const glm::vec3&> onPointerClick;
 
   // Requests the percentages of these regions again.
