@@ -21,11 +21,14 @@ bool Touch(const LabelBox& a, const LabelBox& b, float gap) {
   return std::abs(way.x) < reach.x && std::abs(way.y) < reach.y;
 }
 
-// Moves a label to the nearest free place within its reach, beside the labels that are already placed.
+// Moves a label to the free place nearest to its own within its reach, beside the labels that are already
+// placed.
 void FindPlaceBeside(LabelBox& label, const std::vector<const LabelBox*>& placed, const auto& isFree) {
   std::vector<float> ways[2]{{0}, {0}};  // possible moves: horizontal, and vertical
+  LabelBox own = label;
+  own.centre = label.place.value_or(label.centre);
   for (const LabelBox* other : placed) {
-    const glm::vec2 away = (label.size + other->size) / 2.f + kFree, to = other->centre - label.centre;
+    const glm::vec2 away = (label.size + other->size) / 2.f + kFree, to = other->centre - own.centre;
     if (glm::any(glm::greaterThan(glm::abs(to), away + label.reach))) continue;
     for (int axis = 0; axis < 2; ++axis) {
       for (const float way : {to[axis] - away[axis], to[axis] + away[axis]}) {
@@ -33,7 +36,6 @@ void FindPlaceBeside(LabelBox& label, const std::vector<const LabelBox*>& placed
       }
     }
   }
-  const LabelBox own = label;
   float nearest = INFINITY;
   for (const float x : ways[0]) {
     for (const float y : ways[1]) {
@@ -69,7 +71,13 @@ void Arrange(std::vector<LabelBox>& boxes, std::span<const LabelBox> taken) {
       other.centre = *box.other;
       if (other.shown = isFree(other); other.shown) box = other;
     }
-    if (!box.shown) FindPlaceBeside(box, placed, isFree);
+    if (!box.shown && box.reach != glm::vec2(0)) {
+      FindPlaceBeside(box, placed, [&](const LabelBox& label) {
+        return isFree(label) && std::ranges::none_of(boxes, [&](const LabelBox& other) {
+                 return &other != &box && other.place && Touch(label, {.centre = *other.place}, kFree);
+               });
+      });
+    }
     if (box.shown) placed.push_back(&box);
   }
 }

@@ -15,7 +15,9 @@ struct LabelBox {
   bool shown = false;  // whether the label is visible now; Arrange sets whether it stays or appears
   glm::vec2 reach{0};  // how far the label may move aside if its place is taken
   std::optional<glm::vec2> other{};  // alternative position of the label's middle
-  std::size_t words = 0;             // hash of a thing's name; 0 for other boxes
+  // The point that the label names. It may move aside from there, and others that do so keep clear of it.
+  std::optional<glm::vec2> place{};
+  std::size_t words = 0;  // hash of a thing's name; 0 for other boxes
 };
 
 // Decides which labels are visible, so that none touches another one or a box in `taken`. A visible label

@@ -80,16 +80,14 @@ void PlaceName::SetDot(bool shown) { dot_->object().SetActive(shown); }
 
 LabelBox PlaceName::BoxAt(glm::vec2 position) const {
   LabelBox box{position, FindRect(object())->size(), 0, isShown_};
-  if (!IsTown(place_)) return box;
-  const glm::vec2 aside((side_ < 0 ? -1 : 1) * box.size.x / 2, 0);
+  const glm::vec2 aside(side_ * box.size.x / 2, 0);
   box.centre += aside;
-  box.other = position - aside;
+  if (side_ != 0) box.other = position - aside;
   return box;
 }
 
 void PlaceName::Show(const LabelBox& box, glm::vec2 position) {
-  const bool isBeside = IsTown(place_) && box.centre.y == position.y;
-  const float side = !isBeside ? 0 : box.centre.x < position.x ? -1 : 1;
+  const float side = side_ == 0 ? 0 : box.centre.x < position.x ? -1 : 1;
   const bool isTurning = side != side_ && !isGone();
   isShown_ = box.shown && !isTurning;
   if (!isTurning) side_ = side;
@@ -272,7 +270,6 @@ void PlaceNames::Arrange(const View& view) {
     paints.ForEachPlace([&](const auto& place) { marks.emplace_back(view.At(place.at)); });
   const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, view.unit);
   std::optional<std::size_t> hidden;  // the largest town under or close to the player's head
-  LabelBox cover;                     // that head
   std::vector<std::string> gone;
   boxes_.clear();
   labels_.clear();
@@ -299,13 +296,11 @@ void PlaceNames::Arrange(const View& view) {
     if (IsTown(place)) {
       if (isPaintedAnew) MeasurePainted(label);
       constexpr glm::vec2 kClose(0, 2 * kHeight);
-      const auto head = std::ranges::find_if(heads, [&](const LabelBox& each) {
-        return glm::all(glm::lessThan(glm::abs(at - each.centre), (each.size + kClose) / 2.f));
+      const bool isUnderHead = std::ranges::any_of(heads, [&](const LabelBox& head) {
+        return glm::all(glm::lessThan(glm::abs(at - head.centre), (head.size + kClose) / 2.f));
       });
-      if (head != heads.end() && (!hidden || labels_[*hidden]->place().type_id > place.type_id)) {
+      if (isUnderHead && (!hidden || labels_[*hidden]->place().type_id > place.type_id))
         hidden = boxes_.size();
-        cover = *head;
-      }
     }
     label.SetDot(IsTown(place) && label.toPainted > mark);
     // A town counts as painted if a painted place is this close, in units of the world.
@@ -314,38 +309,20 @@ void PlaceNames::Arrange(const View& view) {
     constexpr float kApart = 20, kPainted = 1e5f;
     const bool isPainted = label.toPainted < (place.type_id == kSmallTown ? kBesideSmall : kBeside);
     const int type = isWater ? kSmallTown - 1 : place.type_id;
+    if (IsTown(place)) box.place = at;
     box.rank = (isPainted ? kPainted : 0) - kApart * static_cast<float>(type);
     boxes_.push_back(box);
     labels_.push_back(&label);
     positions_.push_back(at);
   });
   for (const std::string& id : gone) Release(id);
-  if (hidden) boxes_[*hidden].other = BesideHead(*hidden, cover, view);
+  constexpr float kHead = 70;  // the name of a town under the player's head may stand on any side of it
+  const LabelBox own = hidden ? boxes_[*hidden] : LabelBox{};
+  if (hidden) boxes_[*hidden].reach = {own.size.x / 2 + kHead, kHead};
   map_.takenPlaces->Arrange(TakenPlaces::NamesOfPlaces, boxes_, view.unit);
-  if (hidden && boxes_[*hidden].centre == boxes_[*hidden].other) labels_[*hidden]->SetDot(false);
   for (std::size_t i = 0; i < boxes_.size(); ++i) labels_[i]->Show(boxes_[i], positions_[i]);
-}
-
-// Returns a free place beside the player's head for the name of the town that the head covers. It is over no
-// other town, because the name would seem to belong to that one.
-std::optional<glm::vec2> PlaceNames::BesideHead(std::size_t town, const LabelBox& head,
-                                                const View& view) const {
-  constexpr float kGap = 15;
-  std::vector<LabelBox> taken =
-      map_.takenPlaces->Before(TakenPlaces::NamesOfPlaces, view.unit, TakenPlaces::Controls);
-  for (std::size_t i = 0; i < boxes_.size(); ++i) {
-    if (i != town && IsTown(labels_[i]->place())) taken.push_back({.centre = positions_[i]});
-  }
-  const glm::vec2 size = boxes_[town].size, away = (head.size + size) / 2.f + kGap;
-  for (const glm::vec2& way : {glm::vec2(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
-    const glm::vec2 centre = head.centre + way * away;
-    const bool isFree = std::ranges::none_of(taken, [&](const LabelBox& other) {
-      const glm::vec2 far = glm::abs(other.centre - centre);
-      return glm::all(glm::lessThan(far, (other.size + size) / 2.f + kGap - 1.f));
-    });
-    if (isFree && view.Has(LabelBox{centre, size})) return centre;
-  }
-  return std::nullopt;
+  if (hidden && boxes_[*hidden].centre != own.centre && boxes_[*hidden].centre != own.other)
+    labels_[*hidden]->SetDot(false);
 }
 
 }  // namespace field

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <limits>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -89,7 +88,6 @@ class PlaceNames : public LabelManager<PlaceNames, PlaceName> {
   void WantWater(const View& view);
   void Colour();
   void Arrange(const View& view);
-  std::optional<glm::vec2> BesideHead(std::size_t town, const LabelBox& head, const View& view) const;
   void MeasurePainted(PlaceName& town) const;
 
   const state::Game& game_;

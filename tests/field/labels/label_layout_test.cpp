@@ -74,6 +74,27 @@ TEST(LabelLayout, TheOtherPlaceServesWhereTheOwnOneIsTaken) {
   EXPECT_EQ(place(0), 0) << "both are taken";
 }
 
+// Over the place of another label, a name would seem to belong to that place, even if nothing is written
+// there.
+TEST(LabelLayout, ALabelMovesAsideFromItsPlaceAndCoversNoOther) {
+  const std::vector<LabelBox> head{{{0, 0}, {50, 50}}};
+  const auto aside = [&](const std::vector<glm::vec2>& neighbours) {
+    std::vector<LabelBox> boxes{{.centre = {40, 0}, .size = {70, 20}, .rank = 1}};
+    boxes[0].place = {0, 0};
+    boxes[0].reach = {90, 50};
+    for (const glm::vec2& place : neighbours)
+      boxes.push_back({.centre = place + glm::vec2(500, 0), .place = place});
+    Arrange(boxes, head);
+    return boxes[0].shown ? boxes[0].centre : glm::vec2(0);
+  };
+  const glm::vec2 free = aside({});
+  EXPECT_EQ(free.x, 0);
+  EXPECT_NEAR(std::abs(free.y), 49, 1);
+  EXPECT_NEAR(aside({free}).y, -free.y, .1f);
+  const glm::vec2 beside = aside({free, -free});
+  EXPECT_NEAR(std::abs(beside.x), 74, 1);
+}
+
 TEST(LabelLayout, WhatIsTakenStaysFree) {
   std::vector<LabelBox> boxes{{{0, 0}, {100, 34}, 99, true}, {{0, 60}, {100, 34}}};
   Arrange(boxes, std::vector<LabelBox>{{{80, 10}, {80, 34}}});

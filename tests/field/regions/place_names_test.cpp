@@ -96,6 +96,20 @@ TEST(PlaceNames, ATownBesideTheButtonsHasItsNameOnTheOtherSide) {
   EXPECT_LT(map.names->Get("town")->BoxAt(dot).centre.x, dot.x);
 }
 
+TEST(PlaceNames, ATownUnderTheHeadHasItsNameBesideIt) {
+  Names map;
+  map.Tell("town", PlaceNames::kLargestTown, kPlace);
+  const glm::vec2 dot(map.map.mainCamera->cacheCamera().WorldToScreen(map.map.tiles->PlaceOf(kPlace)));
+  const LabelBox head{dot, {50, 50}};
+  map.map.takenPlaces->Set(TakenPlaces::Icons, {head});
+  map.client.Frames(40);
+  EXPECT_TRUE(map.IsShown("town"));
+  const engine::Rect& name = *map.names->Get("town")->object().Get<engine::Rect>();
+  const glm::vec2 away = glm::abs(name.anchoredPosition() - dot);
+  EXPECT_TRUE(away.x > (head.size.x + name.size().x) / 2 || away.y > (head.size.y + name.size().y) / 2);
+  EXPECT_LT(away.y, 60);
+}
+
 TEST(PlaceNames, WaterHasItsNameOnceWhereThereIsRoom) {
   constexpr float kNarrow = 1e4, kWide = 1e6;
   Names map;
