@@ -11,6 +11,7 @@ namespace field {
 namespace {
 
 constexpr float kFirstRank = 1000;  // higher than the rank of any other label
+constexpr float kHead = 50;         // size of the player's head on the map
 
 }  // namespace
 
@@ -52,21 +53,17 @@ void PaintPercentManager::OnLateUpdate() {
     const glm::vec3 at = camera->cacheCamera().WorldToScreen(map->PlaceOf(location));
     return glm::vec3(glm::vec2(at) / unit, at.z);
   };
-  const auto controls = map_.takenPlaces->Before(TakenPlaces::Icons, unit, TakenPlaces::Controls),
-             taken = map_.takenPlaces->Before(TakenPlaces::NamesOfRegions, unit);
   boxes_.clear();
   labels_.clear();
   live().ForEach([&](const std::string& id, PaintPercentRenderer& label) {
     const glm::vec3 at = place(label.location());
     const float rank = id == first_ ? kFirstRank : label.rank();
     LabelBox box{glm::vec2(at), label.size(), rank, label.isShown()};
-    StayWithin(box, screen, .5f);  // not far, or the label would seem to name a neighbour
-    for (const LabelBox& control : controls) StayBeside(box, control);
-    if (label.isBegun()) {
-      box.reach = box.size * glm::vec2(.75f, 1);  // may move aside for the labels of neighbours
-    } else {
-      for (const LabelBox& other : taken) StepAside(box, other);
-    }
+    StayWithin(box, screen, .5f);
+    // Farther aside, the label would seem to name a neighbour. Only the region under the player's head has
+    // its name beside the head.
+    box.reach = box.size * glm::vec2(.75f, 1) - glm::abs(box.centre - glm::vec2(at));
+    if (id == first_) box.reach += kHead;
     label.SetPosition(box.centre);
     if (at.z <= 0 || !IsWhole(box, screen) || levels_.at(id) != level) return label.SetShown(false);
     boxes_.push_back(box);
