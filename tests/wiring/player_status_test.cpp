@@ -1,6 +1,7 @@
 #include "engine/canvas/input_field.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/note_object_manager.h"
+#include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "network/services/debug.h"
 #include "screens/destinations/player.h"
@@ -150,6 +151,27 @@ TEST_F(PlayerStatus, OpensThoughTheServerRefusesThePlayer) {
   server.Misbehave({.path = "/my/player", .status = 404, .code = 1300});
   Open();
   EXPECT_EQ(Page().m_InputFieldName->text(), Player().name());
+}
+
+// Otherwise, the seas of the distant map would lie on the street.
+TEST_F(PlayerStatus, ShowsTheStreetWhereverTheMapWas) {
+  const auto& map = *game.map->tiles;
+  const auto width = [&] { return map.RectOf({0, 0, 15}).width; };
+  const float street = width();
+  game.map->rig->zoom().SetZoomLevelIndex(field::kFarthestZoom);
+  game.RunUntil([&] { return game.map->rig->zoom().isViewpointStopped(); });
+  const float far = width();
+  EXPECT_LT(far, street / 1000);
+  Open();
+  EXPECT_EQ(width(), street);
+  Page().m_ButtonSkin->Click();
+  OnTheMap::RunUntilCalm("SkinSelection");
+  EXPECT_EQ(width(), street);
+  for (const char* screen : {"PlayerStatus", "Home"}) {
+    BackKey::instance()->PressBackKey();
+    OnTheMap::RunUntilCalm(screen);
+  }
+  EXPECT_NEAR(width(), far, far * .01f);
 }
 
 TEST_F(PlayerStatus, LeavesTheMapAsItWas) {

@@ -29,7 +29,8 @@ using framework::WhileAlive;
 namespace {
 
 constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};  // the place where players abroad play
-constexpr float kCoarsest = 4;  // map level; still coarser pictures would blur the coasts
+constexpr float kCloseUp = 100;  // distance of the camera from a street that a screen shows from nearby
+constexpr float kCoarsest = 4;   // map level; still coarser pictures would blur the coasts
 
 }  // namespace
 
@@ -68,13 +69,26 @@ void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocatio
   isGpsEnabled_ = true;
 }
 
-float MapManager::CalculateMapLevel() const {
-  return 18 - std::log2(std::abs(map_.rig->zoom().amountZ()) / 200);
+float MapManager::CalculateDistance() const {
+  return street_ ? kCloseUp : std::abs(map_.rig->zoom().amountZ());
 }
+float MapManager::CalculateMapLevel() const { return 18 - std::log2(CalculateDistance() / 200); }
 
 bool MapManager::IsReady() const {
   const auto* resources = BlockResourceManager::instance();
   return isGpsEnabled_ && resources != nullptr && resources->ready();
+}
+
+void MapManager::SetLevel(float level) {
+  if (level == std::exchange(displayMapLevel_, level)) return;
+  map_.levels->OnMapLevelChanged(level);  // may switch the camera's mode, which the scaling depends on
+  scaling_ = CalcTileScaling(level, map_.mainCamera && map_.mainCamera->IsMode(MainCamera::Percent));
+  map_.rig->SetMapScale(scaling_.total);
+}
+
+void MapManager::ShowStreet(std::optional<engine::GeoPoint> place) {
+  street_ = place;
+  if (map_.rig) SetLevel(CalculateMapLevel());
 }
 
 void MapManager::OnUpdate() {
@@ -86,16 +100,12 @@ void MapManager::OnUpdate() {
   float level = CalculateMapLevel();
   if (displayMapLevel_ < kFlat) level = std::min(level, kFlat);
   if (displayMapLevel_ > kStreet) level = std::max(level, kStreet);
-  if (level != std::exchange(displayMapLevel_, level)) {
-    map_.levels->OnMapLevelChanged(level);  // may switch the camera's mode, which the scaling depends on
-    scaling_ = CalcTileScaling(level, map_.mainCamera && map_.mainCamera->IsMode(MainCamera::Percent));
-    rig->SetMapScale(scaling_.total);
-  }
-  const auto location = tiles::Convert::WorldPositionToLocation(
+  SetLevel(level);
+  const auto location = street_.value_or(tiles::Convert::WorldPositionToLocation(
       map_.centre->centerLocation(),
-      loadPoint_.Follow(rig->root().position() + rig->target().rootRelativePosition()));
+      loadPoint_.Follow(rig->root().position() + rig->target().rootRelativePosition())));
   const glm::vec2 picture = engine::Screen::size();
-  const glm::vec2 half = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y) / 2.f;
+  const glm::vec2 half = GroundSeenFrom(CalculateDistance(), picture.x / picture.y) / 2.f;
   const float turn = glm::radians(rig->turning().GetPivotAngle().y);
   const glm::vec2 along = glm::abs(glm::vec2(std::cos(turn), std::sin(turn)));
   assignment_.SetReach({glm::dot(half, along), glm::dot(half, {along.y, along.x})});

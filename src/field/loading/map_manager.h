@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "engine/render/texture.h"
 #include "engine/scene/event.h"
@@ -56,6 +57,9 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   // frame.
   void LoadAroundPlayer(const glm::vec3& position);
 
+  // Shows the street at a place, however far away the map is, until called without a place. For close-ups.
+  void ShowStreet(std::optional<engine::GeoPoint> place);
+
   const tiles::Boundary& japan() const { return japan_; }
 
   // Returns the map level: 17 at a camera distance of 400, and one more each time the distance halves.
@@ -87,7 +91,9 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   void Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
   bool Teardown(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
   void SetRasterLayer();
+  float CalculateDistance() const;  // of the camera
   float CalculateMapLevel() const;
+  void SetLevel(float level);
   bool IsReady() const;
 
   const Map& map_;
@@ -110,6 +116,7 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   };
   std::array<std::map<tiles::TileLayer, Held>, kCells> cells_;
   bool isGpsEnabled_ = false;
+  std::optional<engine::GeoPoint> street_;
   float displayMapLevel_ = 0;
   Scaling scaling_;
 };

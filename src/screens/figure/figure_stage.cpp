@@ -3,11 +3,13 @@
 #include "engine/canvas/image.h"
 #include "engine/scene/maths.h"
 #include "field/city/city_block_manager.h"
-#include "field/loading/tile_block_manager.h"
+#include "field/loading/map_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"
+#include "tiles/convert.h"
 
 namespace screens {
 
@@ -27,11 +29,9 @@ CharacterObjectController* FigureStage::Double() const {
 }
 
 void FigureStage::OnCreate() {
-  auto& zoom = *map_.levels;
-  visualLevel_ = zoom.visualLevel();
-  zoom.SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   auto* figure = PlayerFigure(map_);
   const glm::vec3 place = figure != nullptr ? figure->position() : glm::vec3(0);
+  map_.tiles->ShowStreet(tiles::Convert::WorldPositionToLocation(map_.centre->centerLocation(), place));
   if (figure != nullptr) figure->SetDisplayMode(DisplayMode::Off);
   const auto& skin = work_.playerWork()->skinWork;
   map_.characters->Activate(kDouble, skin != nullptr ? skin->prefabId : 0, place)
@@ -52,14 +52,8 @@ void FigureStage::OnUpdate() {
   if (const auto* figure = Double()) m_Camera->m_RootTransform->SetPosition(figure->position());
 }
 
-// Hides the drawn map if it is that of a region or the whole country: its seas would lie on the street.
-void FigureStage::OnLateUpdate() {
-  const bool isStreet = visualLevel_ == ZoomLevelObserver::VisualLevel::BlocksObject3d;
-  if (map_.drawnMap && !isStreet) map_.drawnMap->Hide();
-}
-
 void FigureStage::OnDestroy() {
-  if (map_.levels) map_.levels->SetVisualLevel(visualLevel_);
+  if (map_.tiles) map_.tiles->ShowStreet(std::nullopt);
   if (map_.city) map_.city->RestoreVisible();
   auto* characters = map_.characters.get();
   if (characters == nullptr) return;

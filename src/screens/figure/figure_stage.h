@@ -1,6 +1,5 @@
 #pragma once
 
-#include "field/loading/zoom_level_observer.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
 #include "state/game/items/skin_work.h"
@@ -31,7 +30,6 @@ class FigureStage : public engine::Component {
 
   void OnCreate() override;
   void OnUpdate() override;
-  void OnLateUpdate() override;
   void OnDestroy() override;
 
  private:
@@ -39,7 +37,6 @@ class FigureStage : public engine::Component {
 
   const field::Map& map_;
   const state::GameWork& work_;
-  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // level of the map before; restored by OnDestroy
 };
 
 // Adds the stage with its camera.
