@@ -24,7 +24,10 @@ namespace field {
 
 namespace {
 
-constexpr float kFadeLevels = .5f;  // zoom levels over which a layer fades in
+// Zoom levels over which a layer fades in. More of them would hide what is below for longer on the way in,
+// because the zoom slows down at its end.
+constexpr float kFadeLevels = .2f;
+constexpr float kStreetLevels = .5f;  // zoom levels over which the streets between quarters fade in
 constexpr float kOverBlocks = .3f;  // opacity of sections over their blocks, which stay visible
 // The part of the picture in which labels of large regions are placed, as shares of its size. It leaves out
 // the buttons and texts at the edges.
@@ -81,7 +84,7 @@ void RegionBlockManager::UpdateFade() {
   materials_.SetFade(fade, uncovered * (kind_.drawsEdgesEarlier ? 1 : fade), std::max(fade, seenFromAfar()));
   const auto* rig = map_.rig.get();
   if (kind_.linesUntil == 0 || rig == nullptr) return;
-  const float streets = (map_.tiles->displayMapLevel() - kind_.linesUntil) / kFadeLevels;
+  const float streets = (map_.tiles->displayMapLevel() - kind_.linesUntil) / kStreetLevels;
   const glm::vec2 picture = engine::Screen::size();
   const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
   constexpr float kFaint = .1f;  // a layer that is hardly visible yet needs no streets
