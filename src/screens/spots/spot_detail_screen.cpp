@@ -8,6 +8,7 @@
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
+#include "field/loading/map_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -72,8 +73,6 @@ SpotWork* SpotDetailScreen::Spot() const { return map.spots ? map.spots->GetSpot
 
 void SpotDetailScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  visualLevel_ = map.levels->visualLevel();
-  map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
   Load();
 }
 
@@ -103,6 +102,7 @@ bool SpotDetailScreen::IsReady() {
 
 void SpotDetailScreen::SetUp() {
   const SpotWork& spot = *Spot();
+  map.tiles->ShowStreet(spot.location);
   app::Analytics::LogOpenSpot(visit.spot);
   m_View->m_TextTitle->SetValue(spot.displayName);
   m_Page->Setup(spot);
@@ -156,7 +156,7 @@ void SpotDetailScreen::OnDestroy() {
     }
     camera->target().LookAt();
   }
-  if (map.levels) map.levels->SetVisualLevel(visualLevel_);
+  if (map.tiles) map.tiles->ShowStreet(std::nullopt);
   Screen::OnDestroy();
 }
 

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "field/entities/works/spot_updater.h"
-#include "field/loading/zoom_level_observer.h"
 #include "screens/destinations/spot_detail.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
@@ -43,7 +42,6 @@ class SpotDetailScreen : public ScreenWith<SpotDetail> {
 
   bool isLoaded_ = false;
   std::optional<network::records::SpotCheckinAction> checkinAction_;
-  field::ZoomLevelObserver::VisualLevel visualLevel_{};  // the map's level of detail, to be restored later
 };
 
 void AddSpotDetailScreen(state::Game& game, const field::Map& map);
