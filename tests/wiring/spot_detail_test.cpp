@@ -3,6 +3,7 @@
 #include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/entities/things/place_object_manager.h"
+#include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "screens/spots/spot_detail_screen.h"
 #include "state/game/session/announce_manager.h"
@@ -39,6 +40,18 @@ struct SpotDetail : OnTheMap {
     });
   }
 };
+
+// Otherwise, the seas of the distant map would lie on the street.
+TEST_F(SpotDetail, ShowsTheStreetWhereverTheMapWas) {
+  const auto width = [this] { return game.map->tiles->RectOf({0, 0, 15}).width; };
+  const float street = width();
+  const std::string id = FindSpot();
+  game.map->rig->zoom().SetZoomLevelIndex(field::kFarthestZoom);
+  game.RunUntil([&] { return game.map->rig->zoom().isViewpointStopped(); });
+  EXPECT_LT(width(), street / 1000);
+  Open(id);
+  EXPECT_EQ(width(), street);
+}
 
 TEST_F(SpotDetail, TellsWhyACheckinWasRefusedAndStaysOpen) {
   const std::string id = FindSpot([](const SpotWork& spot) { return spot.checkinCode.empty(); });
