@@ -283,27 +283,25 @@ TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
 // The player's head and the buttons push names aside. Farther away, a name would seem to belong to a
 // neighbour.
 TEST_F(HomeTest, FromAfarEachRegionHasItsNameNearby) {
-  constexpr float kHead = 50;
   auto& camera = *game.map->rig;
   const auto& names = *game.map->regionNames;
-  for (const float distance : {32'000.f, 38'000.f, 46'000.f}) {
+  const float unit = names.object().Get<engine::Canvas>()->scaleFactor();
+  for (float distance = 30'000; distance < 51'000; distance += 4'000) {
+    SCOPED_TRACE(distance);
     camera.zoom().SetIdealAmountZ(-distance);
     game.RunUntil([&] { return camera.zoom().isViewpointStopped(); });
     for (int frame = 0; frame < 40; ++frame) game.engine.Step(game.kFrame);
-    int shown = 0, beyond = 0;
+    int shown = 0;
     names.live().ForEach([&](const std::string&, const field::PaintPercentRenderer& label) {
       if (!label.isShown()) return;
       ++shown;
-      const float unit = names.object().Get<engine::Canvas>()->scaleFactor();
       const glm::vec2 place(
           engine::Camera::Main()->WorldToScreen(game.map->tiles->PlaceOf(label.location())));
-      const glm::vec2 away =
-          glm::abs(engine::FindRect(label.object())->anchoredPosition() - place / unit) - label.size();
-      EXPECT_LT(std::max(away.x, away.y), kHead + 1);
-      beyond += std::max(away.x, away.y) > 1;
+      const glm::vec2 away = glm::abs(engine::FindRect(label.object())->anchoredPosition() - place / unit);
+      EXPECT_LE(away.x, label.size().x * .75f + 1);
+      EXPECT_LE(away.y, label.size().y + 1);
     });
-    EXPECT_GE(shown, 3) << distance;
-    EXPECT_LE(beyond, 1) << "only that of the region below the head, at " << distance;
+    EXPECT_GE(shown, 3);
   }
 }
 
