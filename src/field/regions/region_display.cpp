@@ -28,7 +28,7 @@ namespace {
 // because the zoom slows down at its end.
 constexpr float kFadeLevels = .2f;
 constexpr float kStreetLevels = .5f;  // zoom levels over which the streets between quarters fade in
-constexpr float kOverBlocks = .3f;  // opacity of sections over their blocks, which stay visible
+constexpr float kOverBlocks = .3f;    // opacity of sections over their blocks, which stay visible
 // The part of the picture in which labels of large regions are placed, as shares of its size. It leaves out
 // the buttons and texts at the edges.
 constexpr glm::vec2 kLabelsFrom(.17f, .25f), kLabelsTo(.67f, .75f);
