@@ -10,10 +10,12 @@
 #include "screens/home/home_screen.h"
 #include "server/player.h"
 #include "state/game/session/walking_points.h"
+#include "state/game/session/wallet.h"
 #include "tests/support/rounds.h"
 #include "tests/wiring/lessons.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/field_dialogs/use_walk_stone_dialog.h"
 
 // Tests what happens if the player does something on the map while the previous action is still running.
 namespace wiring {
@@ -114,6 +116,35 @@ TEST_F(HastyPlayerTest, APressThatStopsTheMapBuysNothing) {
   Click(*at);
   EXPECT_TRUE(IsPainting()) << "the map stands";
   game.RunUntil([&] { return points() < before; });
+}
+
+// The offer of walking points opens under the next tap. It waits until the player has seen it.
+TEST_F(HastyPlayerTest, WhoPaintsWithQuickTapsSpendsNoWalkStones) {
+  ChangeOnServer([](server::Call& call) {
+    server::AddPoints(call, -call.player().points);
+    call.player().free_stones = 1000;
+  });
+  game.state->work.GetPlayer(nullptr);
+  game.state->work.GetWalkStone(nullptr);
+  const auto stones = [this] { return game.state->work.wallet().walkStone(); };
+  game.RunUntil([&] { return points() < 10 && stones() == 1000; });
+  Begin(FieldMode::Remote, 6);
+  std::optional<glm::vec2> at;
+  game.RunUntil([&] { return (at = PlaceToPaint()).has_value(); });
+  Click(*at);
+  Frames();
+  const auto offers = game.InWindows<ui::UseWalkStoneDialog>();
+  ASSERT_THAT(offers, testing::SizeIs(1));
+  const auto corners = engine::RectOf(*offers[0]->m_UseButton).corners();
+  const glm::vec2 use = (corners[0] + corners[2]) / 2.f;
+  for (int tap = 0; tap < 15; ++tap) {
+    Click(use);
+    Frames(2 + tap % 7);  // three to eight taps a second
+  }
+  EXPECT_EQ(stones(), 1000);
+  Frames(20);
+  Click(use);
+  game.RunUntil([&] { return stones() < 1000; });
 }
 
 // While the camera flies back to the player, a tap could hit a region below it. It must not lead there.

@@ -103,8 +103,26 @@ void ForEachComponent(Object* object, F call) {
 
 }  // namespace
 
-bool Decision::isNewerThan(double seconds) const { return RealTime() - shownAt_ < seconds; }
-void Decision::OnEnable() { shownAt_ = RealTime(); }
+void Decision::OnCreate() { object().Add<CanvasGroup>(); }
+
+void Decision::OnEnable() {
+  since_ = RealTime();
+  isShown_ = isExpected_ = current != nullptr && current->isTapOnUi();
+}
+
+void Decision::OnUpdate() {
+  constexpr double kFade = .2;  // seconds in which it becomes visible, before it takes taps
+  const double last = current != nullptr ? current->lastInput() : since_;
+  const double pause = RealTime() - std::max(since_, last);
+  isShown_ |= pause >= EventSystem::kHaste;
+  const double share = isShown() ? 1 : (pause - EventSystem::kHaste) / kFade + 1;
+  object().Get<CanvasGroup>()->SetAlpha(static_cast<float>(std::clamp(share, 0., 1.)));
+}
+
+bool Decision::isNew() const {
+  constexpr double kLook = 1;  // seconds that the player needs to notice a decision
+  return isExpected_ && isChoice() && RealTime() - since_ < kLook;
+}
 
 void PointerTrigger::RemoveAll() {
   for (auto& event : events_) event.RemoveAll();
@@ -220,6 +238,7 @@ void EventSystem::Press(Pointer& pointer) {
   event.pressed = HandlerAbove<PressKind>(hit);
   pointer.clickable = HandlerAbove<ClickKind>(hit);
   event.clicks = !IsHasty(pointer);
+  lastInput_ = RealTime();
   if (!event.clicks) pointer.clickable = {};
   if (!event.pressed) event.pressed = pointer.clickable;
   event.dragged = HandlerAbove<DragKind>(hit);
@@ -249,14 +268,13 @@ void EventSystem::Drag(Pointer& pointer) {
   Send<DragKind>(event.dragged.get(), event);
 }
 
-// Whether a press comes so soon after a decision has appeared, or after the last tap, that it was meant for
-// what was there before. Two taps on the map are never hasty: they may paint neighbouring blocks.
+// Whether a press was meant for what was there before, because it comes so soon. Two taps on the map are
+// never hasty: they may paint neighbouring blocks.
 bool EventSystem::IsHasty(const Pointer& pointer) const {
   const bool isSame = pointer.clickable && pointer.clickable == lastTap_.on.get();
   const auto* decision = pointer.clickable ? pointer.clickable->GetInParents<Decision>() : nullptr;
-  if (decision != nullptr && decision->isNewerThan(Decision::kMoment)) return true;
-  const bool isSoon =
-      RealTime() - lastTap_.time < kHaste || (decision != nullptr && decision->isNewerThan(Decision::kWhile));
+  if (decision != nullptr && !decision->isShown()) return true;
+  const bool isSoon = RealTime() - lastTap_.time < kHaste || (decision != nullptr && decision->isNew());
   return (pointer.overUi || lastTap_.overUi) && !isSame && isSoon &&
          glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
 }
@@ -356,6 +374,7 @@ bool EventSystem::IsWithinReach(const Object& object) const {
 void EventSystem::Feed(const InputEvent& typed) {
   if (selected_ && !IsWithinReach(*selected_)) Select(nullptr);
   const auto* key = std::get_if<KeyEvent>(&typed);
+  if (key != nullptr && key->down && !key->repeat) lastInput_ = RealTime();
   const glm::vec2 way = key != nullptr && key->down ? WayOf(key->key) : glm::vec2(0);
   if (ArrowHandler* handler = FindArrowHandler(way)) return handler->OnArrow(way);
   const bool submits = key != nullptr && key->down && !key->repeat && key->key == Key::Return;

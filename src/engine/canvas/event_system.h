@@ -7,6 +7,7 @@
 
 #include "engine/canvas/pointer.h"
 #include "engine/canvas/text_input.h"
+#include "engine/scene/now.h"
 
 namespace engine {
 
@@ -45,6 +46,8 @@ class EventSystem {
   // ignored. On any other object, a quick second tap is always ignored, because it was meant for what was at
   // this place before.
   void TurnPage() { lastTap_.on = {}; }
+  bool isTapOnUi() const { return lastTap_.overUi && lastTap_.time == RealTime(); }  // in this frame
+  double lastInput() const { return lastInput_; }  // time of the last press, of a pointer or a key
   // Cancels the clicks of all objects that are pressed now.
   void CancelClicks();
 
@@ -60,7 +63,7 @@ class EventSystem {
   bool TakesArrow(glm::vec2 way) const { return FindArrowHandler(way) != nullptr; }
 
   static constexpr float kDragThreshold = 10;  // pixels; a press that moves further is a drag, not a tap
-  static constexpr double kHaste = .4;         // most seconds between the taps of a double tap
+  static constexpr double kHaste = .5;         // most seconds between the taps of a double tap
   std::shared_ptr<Keyboard> keyboard;
 
  private:
@@ -95,6 +98,7 @@ class EventSystem {
   std::vector<std::shared_ptr<Pointer>> pointers_;
   std::vector<Cast> casts_;
   Tap lastTap_;
+  double lastInput_ = -kHaste;
   Ref<Object> selected_, written_;
 };
 

@@ -112,17 +112,24 @@ struct ArrowHandler {
   virtual void OnArrow(glm::vec2 way) = 0;
 };
 
-// Marks an object, such as a window, in which the player decides something. It may appear by itself, and then
-// it ignores the taps that were meant for what was there before: for a moment all taps, and for a while those
-// at the same place as the previous one.
+// Marks an object in which the player decides something, such as the buttons of a question. What is opened by
+// a tap on a canvas ignores further taps at the same place for a moment, so that the player can see it first.
+// Anything else may appear while the player is busy with something else: it stays invisible, and ignores all
+// taps, until half a second has passed without a tap or key.
 class Decision : public Component {
  public:
-  static constexpr double kMoment = .5, kWhile = 1;  // seconds
-  virtual bool isNewerThan(double seconds) const;
+  bool isShown() const { return isShown_ || !isChoice(); }
+  bool isNew() const;
+  void OnCreate() override;
   void OnEnable() override;
+  void OnUpdate() override;
+
+ protected:
+  virtual bool isChoice() const { return true; }  // false: nothing can be decided by mistake
 
  private:
-  double shownAt_ = 0;
+  bool isExpected_ = false, isShown_ = false;
+  double since_ = 0;
 };
 
 // PointerTrigger passes the pointer events of its object to listeners. It handles only the kinds that have a

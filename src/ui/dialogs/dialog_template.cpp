@@ -7,6 +7,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/input/input.h"
+#include "ui/roots/back_key.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/theme/scrollbar.h"
@@ -81,20 +82,23 @@ class HidesView : public Component {
   void Hide(bool hide) { object().parent()->parent()->Get<LayoutElement>()->SetIgnored(hide); }
 };
 
-// Holds the buttons of a window. A single button can't be chosen by mistake, so it accepts quick taps, and
-// the Return key if the window is in front and nothing is selected.
+// Holds the buttons of a window. While they are invisible, the back key is locked, too. A single button can't
+// be chosen by mistake, so it accepts quick taps, and the Return key if the window is in front and nothing is
+// selected.
 class Answers : public Decision {
  public:
-  bool isNewerThan(double seconds) const override {
-    return buttons().size() > 1 && Decision::isNewerThan(seconds);
-  }
   void OnUpdate() override {
+    Decision::OnUpdate();
+    if (isShown()) backKey_ = nullptr;
+    if (!isShown() && !backKey_) backKey_ = BackKey::Hold();
     const EventSystem* events = EventSystem::Find();
     if (events == nullptr || events->selected() != nullptr || !Input::Current().Pressed(Key::Return)) return;
     if (buttons().size() == 1 && IsInFront(*events)) buttons()[0]->Click();
   }
+  void OnDisable() override { backKey_ = nullptr; }
 
  private:
+  bool isChoice() const override { return buttons().size() > 1; }
   std::vector<Button*> buttons() const { return object().GetAllInChildren<Button>(); }
   // Whether nothing covers the buttons.
   bool IsInFront(const EventSystem& events) const {
@@ -106,6 +110,8 @@ class Answers : public Decision {
     }
     return false;
   }
+
+  std::shared_ptr<void> backKey_;
 };
 
 void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {
@@ -233,8 +239,9 @@ theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonSt
 
 theme::LabelledButton DialogFrame::AddWideButton(const char* textId, theme::ButtonStyle style,
                                                  std::function<void()> onClick) {
-  const auto button =
-      MakeButton(AddRow("WideButtonRow", theme::kButtonHeight), textId, style, std::move(onClick));
+  Object& row = AddRow("WideButtonRow", theme::kButtonHeight);
+  row.Add<Decision>();
+  const auto button = MakeButton(row, textId, style, std::move(onClick));
   button.rect.Fill();
   return button;
 }

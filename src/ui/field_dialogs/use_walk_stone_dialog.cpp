@@ -36,15 +36,7 @@ void UseWalkStoneDialog::Setup(Parameter parameter) {
   m_AllAtOnceText->SetText(TextTag::ReplaceValue(ClientText("REMOTE_MODE_SHORT_BUTTON_ALL_AT_ONCE_CHARGE"),
                                                  std::to_string(offer_.requiredChargeCount)));
   Turn(false, false);
-  ShowButtons(offer_.mode != Mode::RemoteWalkingPoints);
   Open();
-}
-
-// Shows the buttons with a delay if the player was painting from afar: otherwise a quick series of taps could
-// spend walk stones.
-void UseWalkStoneDialog::OnOpened() {
-  if (offer_.mode != Mode::RemoteWalkingPoints) return;
-  Run(framework::CallAfterSeconds(.3f, [this] { ShowButtons(true); }));
 }
 
 void UseWalkStoneDialog::Turn(bool all, bool buys) {
@@ -52,15 +44,9 @@ void UseWalkStoneDialog::Turn(bool all, bool buys) {
   buys_ = buys;
   ShowMarkedUp(*m_MessageText, buys ? ClientText("ERROR_GEM_SHOP_SHORTAGE_GEM") : Message());
   m_CostBase->Show(walkStone_, price());
-  ShowButtons(true);
-}
-
-// The lower buttons appear together, so that none moves to where another has just been.
-void UseWalkStoneDialog::ShowButtons(bool isReady) {
-  m_UseButton->parent()->SetActive(isReady);
-  m_UseButton->SetActive(!buys_);
-  m_BuyButton->SetActive(buys_);
-  m_AllAtOnceButton->SetActive(isReady && !buys_ && !all_);
+  m_UseButton->SetActive(!buys);
+  m_BuyButton->SetActive(buys);
+  m_AllAtOnceButton->SetActive(!buys && !all);
 }
 
 bool UseWalkStoneDialog::HasSeveralCharges() const {

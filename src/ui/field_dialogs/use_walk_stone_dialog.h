@@ -54,11 +54,9 @@ class UseWalkStoneDialog : public FieldDialog {
  private:
   void Setup(Parameter parameter);
   void Turn(bool all, bool buys);
-  void ShowButtons(bool isReady);
   bool HasSeveralCharges() const;
   std::int64_t price() const;
   std::string Message() const;
-  void OnOpened() override;
   void OnBackKey() override { OnClickCancel(); }
 
   const state::GameWork& work_;

@@ -150,29 +150,47 @@ TEST_F(PointerTest, OneTapIsOneStep) {
   EXPECT_THAT(Told(), ElementsAre("below click", "below click"));
 }
 
-TEST_F(PointerTest, NothingIsDecidedByATapThatWasMeantForWhatLayThereBefore) {
-  Object& start = Make("start", {{0, 0}, {100, 100}}).object();
-  Object& question = Make("question", {{0, 0}, {400, 600}}).object();
-  Object &yes = Make("yes", {{0, 0}, {100, 100}}, &question).object(),
+struct DecisionTest : PointerTest {
+  DecisionTest() {
+    for (Object* button : {&start, &yes, &no}) button->Add<Clicks>();
+    question.Add<Decision>();
+    question.SetActive(false);
+  }
+  Object &start = Make("start", {{0, 0}, {100, 100}}).object(),
+         &question = Make("question", {{0, 0}, {400, 600}}).object(),
+         &yes = Make("yes", {{0, 0}, {100, 100}}, &question).object(),
          &no = Make("no", {{200, 0}, {300, 100}}, &question).object();
-  for (Object* button : {&start, &yes, &no}) button->Add<Clicks>();
-  question.Add<Decision>();
-  question.SetActive(false);
+};
+
+TEST_F(DecisionTest, WhatATapHasOpenedIgnoresTheNextOneAtTheSamePlace) {
+  start.Add<PointerTrigger>().Add(PointerTrigger::Click, [&](auto&) { question.SetActive(true); });
   Tap({50, 50});
-  Frame(60);  // the window with yes and no opens late, as after a request to the server
-  question.SetActive(true);
-  Frame(10);
-  Tap({250, 50});
-  EXPECT_THAT(Told(), ElementsAre("start click")) << "too soon, wherever the player taps";
-  Frame(10);
+  Frame(20);
   Tap({50, 50});
-  EXPECT_THAT(Told(), IsEmpty()) << "too soon at the same place";
+  EXPECT_THAT(Told(), ElementsAre("start click"));
   Tap({250, 50});
   EXPECT_THAT(Told(), ElementsAre("no click")) << "the player has gone there";
   Frame(20);
   Tap({50, 50});
   Tap({50, 50});
   EXPECT_THAT(Told(), ElementsAre("yes click", "yes click"));
+}
+
+TEST_F(DecisionTest, WhatOpensByItselfWaitsUntilThePlayerPauses) {
+  const auto isVisible = [&] { return question.Get<CanvasGroup>()->alpha() == 1; };
+  Tap({50, 50});
+  Frame(5);
+  question.SetActive(true);
+  for (int tap = 0; tap < 12; ++tap) {
+    Frame(4 + tap % 7);  // three to eight taps a second
+    Tap({tap % 3 == 0 ? 50 : 250, 50});
+    EXPECT_FALSE(isVisible());
+  }
+  EXPECT_THAT(Told(), ElementsAre("start click"));
+  Frame(16);
+  EXPECT_TRUE(isVisible());
+  Tap({250, 50});
+  EXPECT_THAT(Told(), ElementsAre("no click")) << "where the last tap was, too";
 }
 
 TEST_F(PointerTest, GroupsMasksAndFiltersLetHitsThrough) {

@@ -190,7 +190,7 @@ TEST_F(DialogsTest, ASecondClickReadsAMessageButAnswersNoQuestion) {
   start.Add<engine::Button>().onClick.AddFixed([&open] { open(); });
   const auto click = [this](glm::vec2 at) {
     for (const bool pressed : {true, false}) ui.events.Feed({.position = at, .pressed = pressed});
-    Frames(static_cast<int>(.5 / engine::kFrame));
+    Frames(static_cast<int>(.6 / engine::kFrame));
   };
   const auto clickTwice = [&](const std::string& button) {
     open();
@@ -206,6 +206,25 @@ TEST_F(DialogsTest, ASecondClickReadsAMessageButAnswersNoQuestion) {
   open = [this] { MessageBox::ShowYesNo("a", "b", Note("yes"), Note("no")); };
   clickTwice("はい");
   EXPECT_THAT(calls, ElementsAre("read"));
+}
+
+// The player goes back several times, and a question opens on the way.
+TEST_F(DialogsTest, EscapeAnswersNoQuestionThatNobodyHasSeen) {
+  const auto escape = [this] {
+    for (const bool down : {true, false}) {
+      input.Inject(engine::KeyEvent{engine::Key::Escape, down});
+      ui.events.Feed(engine::KeyEvent{engine::Key::Escape, down});
+      Frames(4);
+    }
+  };
+  escape();
+  MessageBox::ShowYesNo("a", "b", Note("yes"), Note("no"));
+  for (int press = 0; press < 6; ++press) escape();
+  EXPECT_THAT(calls, IsEmpty());
+  Settle();
+  Frames(1);
+  escape();
+  EXPECT_THAT(calls, ElementsAre("no"));
 }
 
 TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
