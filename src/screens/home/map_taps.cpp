@@ -170,7 +170,7 @@ void MapTaps::Explain(const std::string& blockId) {
   } else if (block->painted()) {
     text = ClientText("LOG_BLOCK_PAINTED");
   } else {
-    text = ClientText(screen_->fieldMode() == FieldMode::Remote ? "HOME_REMOTE_MODE" : "LOG_BLOCK_FAR");
+    text = ClientText("LOG_BLOCK_FAR");
   }
   const double now = engine::GameTime();
   if (text == explained_ && now - explainedAt_ < kRead) return;

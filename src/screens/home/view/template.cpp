@@ -103,7 +103,7 @@ void AddPresentBox(HomeView& view) {
 
 // ---- Instructions below the status
 
-// Changes the hint while the map is too far away to show the blocks that can be painted.
+// Changes the hint while the map is too far away for painting.
 class RemoteHint : public Component {
  public:
   explicit RemoteHint(const field::Map& map) : map_(map) {}
