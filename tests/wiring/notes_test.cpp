@@ -337,6 +337,25 @@ TEST_F(Notes, OneWithoutAnythingInItIsBegunAnew) {
   }
 }
 
+// The player begins to write as soon as the place is chosen, and the server answers later.
+TEST_F(Notes, TheFirstLettersAreKeptWhateverTheServerSaysAboutThePlace) {
+  const std::string path = "/my/notes/validate";
+  auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+  notes.OnClickNote();
+  notes.OnClickPut();
+  server.Misbehave({.path = path, .status = 400, .code = 1054});
+  server.Misbehave({.kind = server::Fault::Delay, .path = path, .delay = std::chrono::milliseconds(300)});
+  const auto window = [this] { return game.InWindows<NoteInputWindow>(); };
+  notes.OnClickPutDecide();
+  game.input.Inject(engine::TextEvent{"桜"});
+  PressInWindow("OK");
+  game.RunUntil([&] { return window().empty() && IsFree(); });
+  notes.OnClickPutDecide();
+  EXPECT_EQ(window()[0]->m_InputTitle->text(), "桜") << "for another place";
+  EXPECT_THAT(window()[0]->m_TextPosition->text(), testing::StartsWith("("));
+  game.RunUntil([&] { return !window()[0]->m_TextPosition->text().starts_with("("); });
+}
+
 // An unfinished note must be there again if the game ends or is killed while the form is open.
 TEST_F(Notes, AHalfWrittenOneOutlivesTheGame) {
   WriteNew().m_InputMessage->Set("cherry");

@@ -212,20 +212,26 @@ void HomeNotes::OnClickPutDecide() {
   const auto ground = screen_->m_Home->GetVerticalPutTargetPosition();
   if (!ground) return;
   const auto place = tiles::Convert::WorldPositionToLocation(map_.centre->centerLocation(), *ground);
-  const auto request = screen_->Request();
+  if (newNote() == nullptr) {
+    newNote() = NoteDraft::Begin();
+    newNote()->note.userDate = framework::TimeManager::instance()->GetUnixTime();
+  }
+  newNote()->note.location = {place.latitude, place.longitude};
+  newNote()->note._viewName = fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude);
+  AskAbout(place, WriteNote());
+}
+
+// Asks the server whether it accepts the place of a new note, and what the place is called. The player
+// already writes in the meantime. After a refusal, the words wait for another place.
+void HomeNotes::AskAbout(const engine::GeoPoint& place, NoteInputWindow& window) {
   std::make_shared<MyNotes>()->GetValidate(
-      place, request.Answer([this, place](const network::records::NoteLocation& accepted) {
-        if (newNote() == nullptr) {
-          newNote() = NoteDraft::Begin();
-          newNote()->note.userDate = framework::TimeManager::instance()->GetUnixTime();
-        }
-        newNote()->note.location = {place.latitude, place.longitude};
-        newNote()->note._viewName = accepted.viewName.empty()
-                                        ? fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude)
-                                        : accepted.viewName;
-        WriteNote();
-      }),
-      request.Refusal([this](MyNotes::ValidationError error) {
+      place,
+      WhileAlive(window,
+                 [&window](const network::records::NoteLocation& accepted) {
+                   if (!accepted.viewName.empty()) window.SetPlaceName(accepted.viewName);
+                 }),
+      WhileAlive(window, [this, &window](MyNotes::ValidationError error) {
+        window.OnClickNo();
         MessageBox::Show(ClientText(error == MyNotes::ValidationError::MaxNoteLocationInTile
                                         ? "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE"
                                         : "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE"),
@@ -233,9 +239,9 @@ void HomeNotes::OnClickPutDecide() {
       }));
 }
 
-void HomeNotes::WriteNote() {
+NoteInputWindow& HomeNotes::WriteNote() {
   const Busy busy = screen_->Hold();
-  NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
+  return NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
 }
 
 // Saves the new note, and puts it on the map when the server has answered.

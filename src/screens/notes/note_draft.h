@@ -12,10 +12,9 @@
 
 namespace screens {
 
-// A text that the player is writing: a new note, at a place that the server accepts, or a change of an
-// existing one. Each draft has its own file, so that its text and picture survive the end of the game. The
-// file exists until the note is given up or saved; then the outbox takes over, and the player's next text is
-// another draft.
+// A text that the player is writing: a new note, or a change of an existing one. Each draft has its own file,
+// so that its text and picture survive the end of the game. The file exists until the note is given up or
+// saved; then the outbox takes over, and the player's next text is another draft.
 struct NoteDraft {
   using Edit = network::records::Notes::NoteEdit;
   using Ref = std::shared_ptr<NoteDraft>;

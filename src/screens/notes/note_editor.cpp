@@ -164,11 +164,17 @@ void NoteEditor::SendPicture() const {
 
 // ---- A new note
 
-void NoteInputWindow::Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo) {
+NoteInputWindow& NoteInputWindow::Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo) {
   auto& window = Make<NoteInputWindow>();
   window.onClickYes_ = std::move(onClickYes);
   window.onClickNo_ = std::move(onClickNo);
   window.Begin(std::move(draft));
+  return window;
+}
+
+void NoteInputWindow::SetPlaceName(const std::string& name) {
+  draft_->note._viewName = name;
+  m_TextPosition->SetText(name);
 }
 
 void NoteInputWindow::OnClickYes() {

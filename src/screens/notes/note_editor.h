@@ -60,8 +60,9 @@ class NoteEditor : public NoteDialog {
 class NoteInputWindow : public NoteEditor {
  public:
   static constexpr ui::DialogKind kKind{.name = "NoteInputWindow", .locksWhileMoving = true};
-  static void Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo);
+  static NoteInputWindow& Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo);
 
+  void SetPlaceName(const std::string& name);
   void OnClickYes();
   void OnClickNo();
   NoteInputWindow() : NoteEditor(kKind) {}
