@@ -12,7 +12,7 @@ struct GroupListener {
 
 // A gradual change of the colours that graphics show.
 struct Recolouring {
-  Colour (*of)(const Graphic& graphic, const Colour& seen, float share) = nullptr;
+  Colour (*of)(Graphic::Role role, const Colour& seen, float share) = nullptr;
   float share = 0;  // progress of the change, 0 to 1
   bool operator==(const Recolouring&) const = default;
 };

@@ -14,23 +14,20 @@ namespace {
 // neighbouring vertices mostly have the same colour.
 class Tinter {
  public:
-  Tinter(const Graphic& graphic, const Colour& factor, const Recolouring& others)
-      : graphic_(graphic),
-        factor_(factor),
-        others_(others),
-        plain_(factor == Colour(1) && others.share == 0) {}
+  Tinter(Graphic::Role role, const Colour& factor, const Recolouring& others)
+      : role_(role), factor_(factor), others_(others), plain_(factor == Colour(1) && others.share == 0) {}
   std::uint32_t operator()(std::uint32_t colour) {
     if (plain_ || colour == from_) return plain_ ? colour : to_;
     from_ = colour;
     Colour seen =
         Colour(colour & 0xFF, colour >> 8 & 0xFF, colour >> 16 & 0xFF, colour >> 24) / 255.f * factor_;
-    if (others_.share > 0) seen = others_.of(graphic_, seen, others_.share);
+    if (others_.share > 0) seen = others_.of(role_, seen, others_.share);
     to_ = PackColour(seen);
     return to_;
   }
 
  private:
-  const Graphic& graphic_;
+  Graphic::Role role_;
   Colour factor_;
   Recolouring others_;
   bool plain_;
@@ -163,7 +160,7 @@ void CanvasTree::Add(Mesh& mesh, const Node& node) {
   const glm::vec3 x = node.place[0], y = node.place[1];
   const glm::vec3 origin =
       glm::vec3(node.place[3]) + (graphic.standsOnPixels() ? ToWholePixels(node) : glm::vec3(0));
-  Tinter tinted(graphic, node.tint * Colour(1, 1, 1, node.within.alpha), node.within.recolouring);
+  Tinter tinted(graphic.role, node.tint * Colour(1, 1, 1, node.within.alpha), node.within.recolouring);
 
   scratch_.clear();
   Area bounds{glm::vec2(INFINITY), glm::vec2(-INFINITY)};

@@ -21,6 +21,17 @@ struct HitFilter {
 // graphic neither draws nor takes hits.
 class Graphic : public Component, public ResizeListener {
  public:
+  // What a graphic is to the others. Whatever changes the colours of a whole canvas treats each kind in its
+  // own way (see Recolouring).
+  enum class Role {
+    Ground,   // carries others: paper, a button, a track
+    Ink,      // stands out from its ground: text, an icon, a line
+    Shadow,   // lies around others and sets them off
+    Picture,  // has many colours
+    Photo,    // is seen as it was taken
+  };
+  Role role = Role::Ground;  // set before the graphic is drawn
+
   const Colour& colour() const { return colour_; }
   void SetColour(const Colour& colour);
   void SetAlpha(float alpha) { SetColour({colour_.r, colour_.g, colour_.b, alpha}); }

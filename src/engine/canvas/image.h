@@ -52,6 +52,8 @@ class Image : public Graphic, public LayoutSource {
 // Shows a texture as it is, such as a downloaded picture or what a camera draws.
 class RawImage : public Graphic {
  public:
+  RawImage() { role = Role::Picture; }
+
   void SetTexture(std::shared_ptr<Texture> texture);
   void SetNativeSize() override;
 

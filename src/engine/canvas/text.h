@@ -12,6 +12,8 @@ namespace engine {
 // A label. Its geometry has one quad for each character of the source text, mark-up and line feeds included.
 class Text : public Graphic, public LayoutSource, public TextMeasure {
  public:
+  Text() { role = Role::Ink; }
+
   const std::string& text() const { return text_; }
   void SetText(std::string text);
 

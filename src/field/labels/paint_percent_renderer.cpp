@@ -57,9 +57,9 @@ void PaintPercentRenderer::Build(Object& object) {
   label.m_Group = object.Add<CanvasGroup>();
   label.m_Group->SetTakesHits(false);  // drags that begin on a label move the map
   label.m_Group->recolouring = &theme::night;
-  theme::AddArea(object, "Shade", {0, 0}, theme::Rgb(0x1D2A33, .22f), kHeight / 2)
-      .rect()
-      .Fill(-1, -2.5f, -1, 0);
+  Image& shadow = theme::AddArea(object, "Shade", {0, 0}, theme::Rgb(0x1D2A33, .22f), kHeight / 2);
+  shadow.role = Graphic::Role::Shadow;
+  shadow.rect().Fill(-1, -2.5f, -1, 0);
   label.m_Paper = theme::AddArea(object, "Paper", {0, 0}, theme::kPaper, kHeight / 2);
   label.m_Paper->rect().Fill();
 
@@ -74,11 +74,13 @@ void PaintPercentRenderer::Build(Object& object) {
   Image& rest = theme::AddArea(percent, "Rest", {kDisc, kDisc}, theme::kLine, kDisc / 2);
   PlaceAtLeft(rest, {kDisc, kDisc});
   Image& filled = theme::AddArea(percent, "Filled", {kDisc, kDisc}, theme::kPrimary, kDisc / 2);
+  filled.role = Graphic::Role::Ink;
   PlaceAtLeft(filled, {kDisc, kDisc});
   filled.SetType(Image::Type::Filled);
   filled.SetFillWay(Image::FillWay::Radial);
   label.m_ImagePercent = filled;
   Image& full = theme::AddIcon(percent, theme::Icon::Star, theme::kOnColour, kDisc - 3);
+  full.role = Graphic::Role::Ground;  // looks as if it was cut out of the disc
   PlaceAtLeft(full, {kDisc - 3, kDisc - 3});
   full.rect().SetAnchoredPosition(glm::vec2(1.5f, 0));
   label.m_ImageFull = full;

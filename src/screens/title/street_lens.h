@@ -7,6 +7,8 @@ namespace screens {
 // A round picture of the street where the player is. The main camera draws into it instead of the screen.
 class StreetLens : public engine::Graphic {
  public:
+  StreetLens() { role = Role::Photo; }
+
   void OnPopulateMesh(engine::Geometry& geometry) override;
   std::shared_ptr<engine::Texture> texture() const override { return picture_; }
 

@@ -43,6 +43,7 @@ class ItemSparkles : public Image {
 
 Object& AddItemSparkles(Object& parent, float pictureSize) {
   auto& sparkles = Object::Create("Sparkles", &parent).Add<ItemSparkles>();
+  sparkles.role = Graphic::Role::Ink;
   sparkles.SetSprite(theme::Shadow(4, 12));
   sparkles.SetColour(theme::Rgb(0xF6B428));
   sparkles.SetTakesHits(false);

@@ -60,6 +60,7 @@ void BuildPlate(Object& object, const PlateLook& look) {
   item.m_ImageItemBackground = AddPicture<Image>(plate.object(), "ItemBackground", look.height);
   item.m_RawImageItemIcon = AddPicture<GamePicture>(plate.object(), "ItemIcon", look.height);
   item.m_ImageIcon = AddPicture<Image>(plate.object(), "Icon", look.height);
+  item.m_ImageIcon->role = Graphic::Role::Ink;
   item.m_TextMessage = AddWords(plate.object(), "Message", look, theme::kOnColour);
   item.m_TextName = AddWords(plate.object(), "Name", look, theme::Rgb(0xC9D3D9));
   item.m_FadeinAnimation = AddSlide(plate.object(), .25f);

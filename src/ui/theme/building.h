@@ -7,7 +7,8 @@
 // Helpers for the functions that add buttons, panels and other parts.
 namespace ui::theme {
 
-// Adds an image with a sliced sprite in a colour.
+// Adds a sliced sprite in a colour as ink: a line, or another mark that stands out from its ground. AddArea
+// adds a ground.
 engine::Image& AddShape(engine::Object& parent, std::string name, glm::vec2 size,
                         std::shared_ptr<engine::Sprite> sprite, const engine::Colour& colour);
 // Adds a shadow that is behind everything added to the parent later. `fall` is the distance by which it is

@@ -18,7 +18,6 @@ inline constexpr engine::Colour kLine = Rgb(0xDCD6C8);
 inline constexpr engine::Colour kInk = Rgb(0x2F3B45);      // text
 inline constexpr engine::Colour kInkSoft = Rgb(0x5F6A74);  // less important text
 inline constexpr engine::Colour kOnColour = Rgb(0xFFFFFF);
-inline constexpr engine::Colour kBox = {1, 1, .999f, 1};  // boxes to tick: white that turns dark by night
 inline constexpr engine::Colour kPrimary = Rgb(0x1F7651);
 inline constexpr engine::Colour kPrimaryPale = Rgb(0xE3F1E6);  // pale green behind a picture
 inline constexpr engine::Colour kAccent = Rgb(0xE8703A);       // orange of pictures and signs

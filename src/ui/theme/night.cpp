@@ -1,69 +1,66 @@
 #include "ui/theme/night.h"
 
-#include <algorithm>
 #include <glm/common.hpp>
+#include <glm/geometric.hpp>
 
-#include "engine/canvas/image.h"
 #include "ui/theme/look.h"
 
 namespace ui::theme {
 
 using engine::Colour;
+using glm::vec3;
 
 namespace {
 
-// The colours of panels, rows, buttons and lines by day, and what replaces them by night.
-constexpr struct {
-  Colour byDay, byNight;
-} kAreas[] = {{kPaper, Rgb(0x1F2A52)},   {kPaperDeep, Rgb(0x2A3562)},   {kLine, Rgb(0x121A3C)},
-              {kBox, Rgb(0x121A3C)},     {kInk, Rgb(0xF1F3FF)},         {kInkSoft, Rgb(0x6874A4)},
-              {kPrimary, Rgb(0x28855F)}, {kPrimaryPale, Rgb(0x183A44)}, {kOnColour, kOnColour}};
+constexpr Colour kNavy = Rgb(0x192856);       // white paper by night
+constexpr vec3 kHaze(.8f, 1, 1.6f);           // what other paper has more of
+constexpr Colour kGlow = Rgb(0x7F96E8);       // replaces shadows, which nobody would see in the dark
+constexpr Colour kMoonlight = Rgb(0xB0B8D6);  // the light on pictures
 
-// The light of the night on pictures, and on all other pale areas, such as the grounds behind pictures.
-constexpr Colour kOnPictures = Rgb(0xB0B8D6), kOnPale = Rgb(0x5A6596);
+// Share of the night at which each paper is as far from black as from white.
+constexpr float kTurn = .65f;
 
-// What replaces all shadows: they become pale, because a dark one wouldn't be visible on the dark sea.
-constexpr Colour kGlow = Rgb(0xA9BBFF, .3f);
-
-constexpr float kTurn = .65f;  // share of the night at which black and white text have equal contrast
-
-// Whether an image is a panel, a button, or another area. All others change like text: icons, and the white
-// rings of countdowns, which get their colour from a tint.
-bool IsArea(const engine::Image& image) {
-  using enum engine::Image::Type;
-  if (image.type() == Simple) return !image.sprite() || image.colour() == kLine;
-  return image.type() == Sliced || image.colour() != Colour(1);
+float Lightness(const Colour& colour) { return glm::dot(vec3(colour), vec3(.21f, .72f, .07f)); }
+Colour WithLightness(const Colour& colour, const vec3& lightness) {
+  return {lightness + vec3(colour) - Lightness(colour), colour.a};
 }
 
-// Returns the colour of an area by night. `colour` is its own by day, and `byDay` is that with its tint.
-Colour AreaByNight(const Colour& colour, const Colour& byDay) {
-  if (colour == kShade) return byDay;  // still darkens what is behind a window
-  const glm::vec3 own(colour == Colour(1) ? byDay : colour), seen(byDay);  // white areas are tinted
-  if (own == glm::vec3(kShade)) return {glm::vec3(kGlow), kGlow.a * byDay.a / colour.a};
-  const auto* area = std::ranges::find(kAreas, own, [](const auto& area) { return glm::vec3(area.byDay); });
-  // Pressed buttons are darker by day and lighter by night.
-  if (area != std::end(kAreas)) return {glm::vec3(area->byNight) + (own - seen) / 2.f, byDay.a};
-  constexpr float kPale = .6f;
-  return std::min({own.r, own.g, own.b}) > kPale ? byDay * kOnPale : byDay;
+// Light grounds become dark: the lighter by day, the darker by night, so that all of them have the same
+// lightness at kTurn. Dark grounds carry light ink, and only become a little lighter than the paper around
+// them.
+Colour GroundByNight(const Colour& byDay) {
+  constexpr float kRaised = .05f, kSlope = (1 - kTurn) / kTurn;
+  const float light = Lightness(byDay);
+  return WithLightness(byDay, glm::min(vec3(light + kRaised), vec3(kNavy) + kSlope * (1 - light) * kHaze));
+}
+
+// Dark ink becomes light. It turns black while the paper darkens, and white as soon as that has more
+// contrast.
+Colour InkAt(float share, const Colour& byDay) {
+  const float light = Lightness(byDay), byNight = 1 - .7f * light;
+  if (light >= byNight) return byDay;
+  if (share < kTurn) return {vec3(byDay) * (1 - share / kTurn), byDay.a};
+  const float since = (share - kTurn) / (1 - kTurn);
+  return glm::mix(Colour(vec3(1), byDay.a), WithLightness(byDay, vec3(byNight)), since);
 }
 
 }  // namespace
 
-// Returns the colour that a graphic has by night. `share` is 0 by day and 1 in the middle of the night.
-Colour ByNight(const engine::Graphic& graphic, const Colour& byDay, float share) {
-  if (dynamic_cast<const engine::RawImage*>(&graphic)) return glm::mix(byDay, byDay * kOnPictures, share);
-  const auto* image = dynamic_cast<const engine::Image*>(&graphic);
-  if (image != nullptr && IsArea(*image)) return glm::mix(byDay, AreaByNight(image->colour(), byDay), share);
-  const glm::vec3 seen(byDay);
-  const auto [darkest, lightest] = std::minmax({seen.r, seen.g, seen.b});
-  constexpr float kLight = 1.2f;
-  if (darkest + lightest > kLight) return byDay;
-  // Text first turns black while the paper darkens, and then white as soon as that has more contrast, so that
-  // it is always readable.
-  if (share < kTurn) return {seen * (1 - share / kTurn), byDay.a};
-  const float lift = std::max(0.f, 1 - darkest - lightest);  // inverts the lightness
-  const glm::vec3 light = glm::mix(seen + lift, glm::vec3(1), .45f);
-  return {glm::mix(glm::vec3(1), light, (share - kTurn) / (1 - kTurn)), byDay.a};
+Colour ByNight(engine::Graphic::Role role, const Colour& byDay, float share) {
+  using enum engine::Graphic::Role;
+  switch (role) {
+    case Ground:
+      return glm::mix(byDay, GroundByNight(byDay), share);
+    case Ink:
+      return InkAt(share, byDay);
+    case Shadow:
+      return glm::mix(byDay, Colour(vec3(kGlow), byDay.a), share);
+    case Picture:
+      return glm::mix(byDay, byDay * kMoonlight, share);
+    case Photo:
+      break;
+  }
+  return byDay;
 }
 
 }  // namespace ui::theme

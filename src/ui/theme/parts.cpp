@@ -25,6 +25,7 @@ Image& AddShape(Object& parent, std::string name, glm::vec2 size, std::shared_pt
   image.SetSprite(std::move(sprite));
   image.SetType(Image::Type::Sliced);
   image.SetColour(colour);
+  image.role = Graphic::Role::Ink;
   return image;
 }
 
@@ -38,6 +39,7 @@ void AddShadow(Object& parent, float radius, float strength, float fall) {
   const float reach = 4 * fall;
   Image& shadow = AddShape(parent, "Shadow", {0, 0}, Shadow(radius, reach), Rgb(0x1D2A33, strength));
   shadow.rect().Fill(-reach, -reach - fall, -reach, -reach + fall);
+  shadow.role = Graphic::Role::Shadow;
   shadow.SetFillsCentre(false);  // the centre is hidden behind the parent
   shadow.SetTakesHits(false);
 }
@@ -53,12 +55,14 @@ Rect& AddPanel(Object& parent, std::string name, glm::vec2 size) {
   Object& panel = Object::Create(std::move(name), &parent);
   RectOf(panel).SetSizeDelta(size);
   AddShadow(panel, kRadius, .35f, 6);
-  AddShape(panel, "Paper", {0, 0}, Rounded(kRadius), kPaper).rect().Fill();
+  AddArea(panel, "Paper", {}, kPaper, kRadius).rect().Fill();
   return RectOf(panel);
 }
 
 Image& AddArea(Object& parent, std::string name, glm::vec2 size, const Colour& colour, float radius) {
-  return AddShape(parent, std::move(name), size, Rounded(radius), colour);
+  Image& area = AddShape(parent, std::move(name), size, Rounded(radius), colour);
+  area.role = Graphic::Role::Ground;
+  return area;
 }
 
 Text& AddText(Object& parent, std::string name, std::string text, float size, const Colour& colour,
@@ -83,6 +87,7 @@ Image& AddIcon(Object& parent, Icon icon, const Colour& colour, float size) {
   image.SetSprite(Picture(icon));
   image.SetColour(colour);
   image.SetTakesHits(false);
+  image.role = Graphic::Role::Ink;
   return image;
 }
 
@@ -90,8 +95,7 @@ LabelledButton AddButton(Object& parent, std::string name, std::string text, But
   const bool filled = style != ButtonStyle::Secondary;
   const Colour colour = style == ButtonStyle::Danger ? kDanger : kPrimary;
   const float radius = kButtonHeight / 2;
-  Image& shape =
-      AddShape(parent, std::move(name), {200, kButtonHeight}, Rounded(radius), filled ? colour : kPaper);
+  Image& shape = AddArea(parent, std::move(name), {200, kButtonHeight}, filled ? colour : kPaper, radius);
   if (!filled) {
     Image& line = AddShape(shape.object(), "Line", {0, 0}, RoundedLine(radius), kPrimary);
     line.rect().Fill();
@@ -109,7 +113,7 @@ Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
   Object& object = Object::Create(std::move(name), &parent);
   RectOf(object).SetSizeDelta(glm::vec2(size));
   AddShadow(object, size / 2, .25f, 3);
-  Image& shape = AddShape(object, "Shape", {0, 0}, Rounded(size / 2), kPaper);
+  Image& shape = AddArea(object, "Shape", {}, kPaper, size / 2);
   shape.rect().Fill();
   shape.object().Add<CanvasRaycastShape>();
   Button& button = AddButtonWith(object, {&AddIcon(object, icon, kInk, size * .6f)});
@@ -119,7 +123,7 @@ Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {
 
 Slider& AddProgressBar(Object& parent, std::string name, float width, const Colour& colour) {
   constexpr float kHeight = 16;
-  Image& track = AddShape(parent, std::move(name), {width, kHeight}, Rounded(kHeight / 2), kLine);
+  Image& track = AddArea(parent, std::move(name), {width, kHeight}, kLine, kHeight / 2);
   // At 0, the fill is as wide as the track is high: a narrower one couldn't have round ends.
   Object& room = Object::Create("Room", &track.object());
   RectOf(room).Fill(kHeight, 0, 0, 0);
@@ -134,7 +138,7 @@ Slider& AddProgressBar(Object& parent, std::string name, float width, const Colo
 
 Toggle& AddToggle(Object& parent, std::string name) {
   constexpr float kSize = 44;
-  Image& box = AddShape(parent, std::move(name), glm::vec2(kSize), Rounded(10), kBox);
+  Image& box = AddArea(parent, std::move(name), glm::vec2(kSize), kOnColour, 10);
   Image& line = AddShape(box.object(), "Line", {0, 0}, RoundedLine(10), kInkSoft);
   line.rect().Fill();
   line.SetTakesHits(false);
@@ -146,7 +150,7 @@ Toggle& AddToggle(Object& parent, std::string name) {
 Object& AddSwitchFace(Object& parent, bool on) {
   constexpr float kHeight = 40, kRim = 4;
   Image& track =
-      AddShape(parent, on ? "On" : "Off", {72, kHeight}, Rounded(kHeight / 2), on ? kPrimary : Rgb(0xB9B4A6));
+      AddArea(parent, on ? "On" : "Off", {72, kHeight}, on ? kPrimary : Rgb(0xB9B4A6), kHeight / 2);
   Image& knob = AddShape(track.object(), "Knob", {0, 0}, Rounded(kHeight / 2 - kRim), kOnColour);
   knob.rect().Place({on, .5f}, {(on ? -.5f : .5f) * kHeight, 0}, glm::vec2(kHeight - 2 * kRim));
   return track.object();

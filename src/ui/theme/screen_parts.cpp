@@ -43,7 +43,7 @@ std::vector<Tab> AddTabs(Object& parent, std::string name, const std::vector<std
     RectOf(tab).SetAnchors({float(i) / words.size(), 0}, {float(i + 1) / words.size(), 1});
     RectOf(tab).SetSizeDelta({0, 0});
     tab.Add<GraphicCast>();
-    Image& mark = AddArea(tab, "Mark", {}, kPrimary, kMark / 2);
+    Image& mark = AddShape(tab, "Mark", {}, Rounded(kMark / 2), kPrimary);
     mark.rect().SetAnchors({0, 0}, {1, 0});
     mark.rect().SetSizeDelta({-kGap, kMark});
     Text& label = AddText(tab, "Text", words[i]);
@@ -191,7 +191,8 @@ Slider& AddSlider(Object& parent, std::string name, float width) {
   };
   bar("Track", Rgb(0xD5CFBF));
   const Ref<Image> fill = bar("Filled", kPrimary);
-  Image& handle = AddArea(way, "Handle", glm::vec2(kHandle), kPrimary, kHandle / 2);
+  fill->role = Graphic::Role::Ink;
+  Image& handle = AddShape(way, "Handle", glm::vec2(kHandle), Rounded(kHandle / 2), kPrimary);
   Image& middle = AddArea(handle.object(), "Middle", {}, kOnColour, kHandle / 2 - 5);
   middle.rect().Fill(5, 5, 5, 5);
   auto& slider = AddControl<Slider>(object);

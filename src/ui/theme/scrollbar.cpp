@@ -1,5 +1,6 @@
 #include "ui/theme/scrollbar.h"
 
+#include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
 namespace ui::theme {
@@ -12,7 +13,7 @@ Scrollbar& AddScrollbar(Object& parent, float outside) {
   track.rect().SetAnchors({1, 0}, {1, 1});
   track.rect().SetSizeDelta({kWidth, -kGap});
   track.rect().SetAnchoredPosition(glm::vec2(outside, 0));
-  Image& handle = AddArea(track.object(), "Handle", {}, Rgb(0x66727C, .5f), kWidth / 2);
+  Image& handle = AddShape(track.object(), "Handle", {}, Rounded(kWidth / 2), Rgb(0x66727C, .5f));
   handle.rect().SetSizeDelta({0, 0});
   auto& bar = track.object().Add<Scrollbar>();
   bar.handle = handle.rect();

@@ -12,6 +12,8 @@ class GradationImage : public engine::Image {
     float ratio;  // position between the borders, from 0 to 1
     engine::Colour color;
   };
+  GradationImage() { role = Role::Ink; }
+
   void SetGradations(std::vector<Gradation> gradations);  // in rising order of ratio; empty: no gradient
 
   void OnPopulateMesh(engine::Geometry& geometry) override;

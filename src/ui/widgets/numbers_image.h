@@ -9,6 +9,8 @@ namespace ui {
 // A number made of pictures of its digits, which are parts of one texture.
 class NumbersImage : public engine::Graphic {
  public:
+  NumbersImage() { role = Role::Picture; }
+
   engine::TextAnchor m_Anchor = engine::TextAnchor::MiddleCenter;
   float m_Space = 0;  // distance between the pictures
 

@@ -31,7 +31,8 @@ ScrollPoint& AddScrollPoint(Object& parent, std::string name, float width, int p
   Object& handle = Object::Create("Handle", &object);
   auto& point = theme::AddControl<ScrollPoint>(object);
   point.handle = RectOf(handle).Fill();
-  Image& marker = theme::AddArea(handle, "Marker", {kMarker, kMarker - 48}, theme::kPrimary, kMarker / 2);
+  Image& marker = theme::AddShape(handle, "Marker", {kMarker, kMarker - 48}, theme::Rounded(kMarker / 2),
+                                  theme::kPrimary);
   point.m_HandleRect = marker.rect();
   point.target = marker;
   point.SetSize(1.f / pages);

@@ -53,29 +53,24 @@ TEST(Theme, WordsStandOutFromWhatIsBehindThem) {
   }
 }
 
-// Checks the contrast by day, by night, and at every moment of dusk, while paper and text swap their
+// Checks the contrast by day, by night, and at every moment of dusk, while paper and ink swap their
 // brightness.
-TEST(Theme, WordsOverTheMapCanAlwaysBeRead) {
+TEST(Theme, WordsCanAlwaysBeRead) {
   using namespace ui::theme;
-  Engine engine;
-  Object& map = Object::Create("Map");
-  const Text& words = AddText(map, "Words", "");
-  for (const Colour& byDay : {kPaper, kPaperDeep, kPrimaryPale}) {
-    const Image& paper = AddArea(map, "Paper", {}, byDay);
-    for (const Colour& colour : {kInk, kInkSoft, kPrimary, kAccentInk, kDanger}) {
-      for (float share = 0; share <= 1; share += .01f) {
-        EXPECT_GE(Contrast(ByNight(words, colour, share), ByNight(paper, byDay, share)), 4.5f) << share;
+  using enum Graphic::Role;
+  for (int percent = 0; percent <= 100; ++percent) {
+    const auto now = [share = percent * .01f](Graphic::Role role, const Colour& byDay) {
+      return ByNight(role, byDay, share);
+    };
+    for (const Colour& paper : {kPaper, kPaperDeep, kPrimaryPale, kOnColour}) {
+      for (const Colour& ink : {kInk, kInkSoft, kPrimary, kAccentInk, kDanger}) {
+        EXPECT_GE(Contrast(now(Ink, ink), now(Ground, paper)), 4.5f) << percent;
       }
     }
-  }
-  for (const Colour& byDay : {kPrimary, kInkSoft, kAccentInk, kDanger}) {
-    const Image& ground = AddArea(map, "Ground", {}, byDay);
-    for (float share = 0; share <= 1; share += .01f) {
-      EXPECT_GE(Contrast(kOnColour, ByNight(ground, byDay, share)), 4.5f) << share;
+    for (const Colour& ground : {kPrimary, kInkSoft, kAccentInk, kDanger}) {
+      EXPECT_GE(Contrast(now(Ink, kOnColour), now(Ground, ground)), 4.5f) << percent;
     }
   }
-  const Colour navy = ByNight(AddArea(map, "Paper", {}, kPaper), kPaper, 1);
-  EXPECT_GE(Contrast(ByNight(AddArea(map, "Gauge", {}, Colour(1)), kPrimary, 1), navy), 3);
 }
 
 void BuildSample(Object& canvas) {

@@ -123,7 +123,8 @@ MainMenu& AddMainMenu(Object& group, const GameWork& work) {
   RectOf(row).Fill(8, 0, kAroundItems - 8, 0);
   row.Add<HorizontalGroup>().Set({.alignment = TextAnchor::MiddleCenter});
   for (const Item& item : kItems) {
-    Object& button = theme::AddArea(row, item.screen, {kItem, kHeight - 8}, theme::kInk).object();
+    Object& button =
+        theme::AddShape(row, item.screen, {kItem, kHeight - 8}, theme::Rounded(12), theme::kInk).object();
     theme::AddIcon(button, item.icon, theme::kPrimary, 34).rect().Place({.5f, 1}, {0, -24}, glm::vec2(34));
     Text& label = theme::AddText(button, "Text", "", 15);
     label.SetLeastFontSize(11);
