@@ -155,6 +155,7 @@ void InputField::Scroll() {
 void InputField::ScrollTo(glm::vec2 place) {
   const glm::vec2 before = std::exchange(scrolled_, place);
   label->rect().SetAnchoredPosition(label->rect().anchoredPosition() + place - before);
+  if (selection_) selection_->SetDirty();
 }
 
 // ---- Editing
@@ -168,11 +169,17 @@ void InputField::Focus(Caret caret) {
   caret_ = caret;
   anchor_ = caret.at;
   if (label && !marks_) {
-    Object& marks = Object::Create("Marks", &label->object());
-    marks_ = marks.Add<Marks>();
-    marks_->field = *this;
-    marks_->SetTakesHits(false);
-    marks_->rect().Fill();
+    const auto add = [&](const char* name, Object& parent, Graphic::Role role) -> Marks& {
+      Marks& marks = Object::Create(name, &parent).Add<Marks>();
+      marks.field = *this;
+      marks.role = role;
+      marks.SetTakesHits(false);
+      marks.rect().Fill();
+      return marks;
+    };
+    marks_ = add("Marks", label->object(), Graphic::Role::Ink);
+    selection_ = add("Selection", *label->object().parent(), Graphic::Role::Ground);
+    selection_->object().SetSiblingIndex(label->object().siblingIndex());
   }
   Show();
 }

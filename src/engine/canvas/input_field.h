@@ -32,7 +32,7 @@ class InputField : public Selectable,
   int characterLimit = 0;  // most code points; 0: no limit
   bool multiLine = false;
   Colour caretColour{.2f, .2f, .2f, 1};
-  Colour selectionColour{.4f, .6f, 1, .4f};
+  Colour selectionColour{.73f, .86f, .9f, 1};
 
   std::string text() const;
   void Set(std::string_view text) { Set(text, true); }  // cuts the text to the limit, but doesn't filter it
@@ -106,7 +106,7 @@ class InputField : public Selectable,
   double blinkFrom_ = 0;
   double pressedAt_ = -1;
   glm::vec2 pressedOn_{0};
-  Ref<Marks> marks_;
+  Ref<Marks> selection_, marks_;  // behind the label, and on it
 };
 
 }  // namespace engine

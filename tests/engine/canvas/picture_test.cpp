@@ -1,4 +1,7 @@
+#include <cstring>
+
 #include "engine/canvas/image.h"
+#include "engine/canvas/input_field.h"
 #include "engine/render/texture.h"
 #include "tests/engine/canvas/drawn_ui.h"
 
@@ -43,6 +46,36 @@ TEST(CanvasPicture, StandsUprightInItsColours) {
   EXPECT_NEAR(mixed[0], 128, 1);
   EXPECT_NEAR(mixed[1], 64, 1) << "blended as the colours are written";
   EXPECT_EQ(pixel(50, 30), (std::vector{0, 0, 0}));
+}
+
+TEST(CanvasPicture, ASelectionDoesntCoverTheLetters) {
+  const glm::ivec2 size(120, 60);
+  DrawnUi screen(size, {1, 1, 1, 1});
+  Object& root = Object::Create("Canvas");
+  root.Add<Canvas>();
+  Object& box = Object::Create("field", &root);
+  auto& field = box.Add<InputField>();
+  field.label = Object::Create("label", &box).Add<Text>();
+  field.label->SetFontSize(40);
+  field.label->SetColour({0, 0, 0, 1});
+  field.Set("HH");
+  field.Focus();
+  const auto count = [&](const Colour& colour) {
+    const auto picture = screen.Draw();
+    int found = 0;
+    for (std::size_t i = 0; i < picture->pixels.size(); i += 4) {
+      std::uint32_t pixel = 0;
+      std::memcpy(&pixel, &picture->pixels[i], 4);
+      found += pixel == PackColour(colour);
+    }
+    return found;
+  };
+  const int letters = count({0, 0, 0, 1});
+  EXPECT_GT(letters, 50);
+  EXPECT_EQ(count(field.selectionColour), 0);
+  field.SelectText(0, 2);
+  EXPECT_EQ(count({0, 0, 0, 1}), letters);
+  EXPECT_GT(count(field.selectionColour), letters);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <map>
 
+#include "engine/canvas/input_field.h"
 #include "engine/render/picture.h"
 #include "engine/scene/maths.h"
 #include "tests/engine/canvas/drawn_ui.h"
@@ -67,6 +68,7 @@ TEST(Theme, WordsCanAlwaysBeRead) {
         EXPECT_GE(Contrast(now(Ink, ink), now(Ground, paper)), 4.5f) << percent;
       }
     }
+    EXPECT_GE(Contrast(now(Ink, kInk), now(Ground, InputField().selectionColour)), 4.5f) << percent;
     for (const Colour& ground : {kPrimary, kInkSoft, kAccentInk, kDanger}) {
       EXPECT_GE(Contrast(now(Ink, kOnColour), now(Ground, ground)), 4.5f) << percent;
     }
