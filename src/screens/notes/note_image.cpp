@@ -69,6 +69,7 @@ NoteImage& AddNoteImage(Object& parent, const char* emptyTextId) {
   auto& image = frame.Add<NoteImage>();
   Object& picture = Object::Create("Picture", &frame);
   image.m_RawImageIcon = picture.Add<RawImage>();
+  image.m_RawImageIcon->role = Graphic::Role::Photo;
   image.m_RawImageIcon->SetEnabled(false);
   image.m_RawImageIcon->SetTakesHits(false);
   Object& empty = Object::Create("NoImage", &frame);

@@ -74,6 +74,7 @@ void AddPictureWindow() {
       auto& picture = cell.Add<Thumbnail>();
       theme::AddArea(cell, "Area", {}, theme::kPaperDeep, theme::kRadius).rect().Fill(4, 4, 4, 4);
       picture.m_Image = Object::Create("Picture", &cell).Add<RawImage>();
+      picture.m_Image->role = Graphic::Role::Photo;
       cell.Add<TouchReceiver>().onClick.AddFixed(
           [&w, &picture](Object&) { w.OnClickPicture(picture.file()); });
     });
