@@ -19,7 +19,6 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/city/city_block_manager.h"
-#include "field/environment/environment.h"
 #include "field/player/city_block_visitor.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
@@ -41,7 +40,6 @@
 #include "ui/roots/raycast_guard.h"
 #include "ui/roots/ui_root.h"
 #include "ui/roots/waiting.h"
-#include "ui/theme/look.h"
 #include "ui/theme/night.h"
 #include "ui/theme/shapes.h"
 #include "ui/widgets/sound_setting.h"
@@ -84,19 +82,19 @@ void FollowPlayer(const field::Map& map, bool on) {
   if (map.visitor) map.visitor->SetListening(on);
 }
 
-// Fades to a plain colour before the screen changes. A white one would dazzle the player at night.
-void CoverScreen(const save::Settings& settings) {
-  constexpr engine::Colour kNight = ui::theme::Rgb(0x1E2E5C);
-  Fade::instance()->SetFadeColor(field::Environment::IsNightNow(settings) ? kNight : engine::Colour(1));
+// Fades to white before the screen changes, by night to navy.
+void CoverScreen() {
+  const engine::Recolouring& night = ui::theme::night;
+  Fade::instance()->SetFadeColor(night.of(engine::Graphic::Role::Ground, engine::Colour(1), night.share));
   Fade::instance()->Out();
 }
 
-void AddFlow(Object& managers, const save::Settings& settings, const field::Map& map) {
+void AddFlow(Object& managers, const field::Map& map) {
   managers.Add<ui::BackKey>();
   managers.Add<app::SceneLoader>();
   auto& flow = managers.Add<SequenceManager>();
   flow.fade = {.Hold = [] { return Fade::instance()->Hold(); },
-               .Out = [&settings] { CoverScreen(settings); },
+               .Out = CoverScreen,
                .In = [] { Fade::instance()->In(); },
                .isPlaying = [] { return Fade::instance()->isPlaying(); }};
   // If the screen changes without a fade, darkens the old picture while the player waits.
@@ -171,7 +169,6 @@ Started Start(const app::Options& options, save::PlayerSave& save) {
 }
 
 void BuildFirstScene(const app::Options& options, state::Game& game, const field::Map& map) {
-  ui::theme::night.share = field::Environment::IsNightNow(game.save.settings);  // until there is a map
   ui::CreateLayers();
   Object& managers = engine::Instantiate("Managers", nullptr, [&](Object& object) {
     object.Add<framework::StaticObject>();
@@ -193,7 +190,7 @@ void BuildFirstScene(const app::Options& options, state::Game& game, const field
   managers.Add<Pictures>();
   AddSystemUi(managers);
   AddLocation(managers);
-  AddFlow(managers, game.save.settings, map);
+  AddFlow(managers, map);
   AskForLocation(managers.Add<app::AppManager>(game, map).permission());
   managers.Add<app::FullDisk>(game.save, map);
   managers.Add<app::LostConnection>();

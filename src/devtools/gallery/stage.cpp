@@ -10,6 +10,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
+#include "field/environment/environment.h"
 #include "state/game/game.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/layers.h"
@@ -92,6 +93,7 @@ Stage::Picture Stage::Take(const Exhibit& exhibit) {
     map.rect().Fill();
     map.SetNight(setting_.night);
     ui::theme::night.share = setting_.night ? 1 : 0;
+    field::Environment::localHour = [night = setting_.night] { return night ? 22 : 12; };
     exhibit.show();
   });
 }

@@ -9,6 +9,7 @@
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/game_sign.h"
+#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/safe_area.h"
 
@@ -82,6 +83,7 @@ Colour GameFace::ink() const {
 
 void GameFace::OnUpdate() {
   const bool isNight = field::Environment::IsNightNow(settings_);
+  theme::night.share = isNight;  // until there is a map, with its dusk
   const Places where = places();
   where.name.Take(*m_Name);
   m_TextName->SetColour(isNight ? kNameByNight : theme::kPrimary);
