@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "devtools/console/log_keeper.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/input_field.h"
 #include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/layers.h"
+#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 
 namespace devtools {
@@ -91,6 +93,7 @@ void DebugMenu::ShowLastWords() {
 DebugMenu& CreateDebugMenu() {
   Object& root = Instantiate("DebugMenu", nullptr, [](Object& object) {
     ui::AddScreenCanvas(object, kOverEverything);
+    object.Add<CanvasGroup>().recolouring = &theme::night;
     DebugMenu& menu = object.Add<DebugMenu>();
     Image& sheet = theme::AddArea(object, "Sheet", {}, theme::kGlass, 0);
     sheet.rect().SetPivot({0, .5f});
