@@ -13,7 +13,6 @@ using glm::vec3;
 namespace {
 
 constexpr Colour kNavy = Rgb(0x192856);       // white paper by night
-constexpr vec3 kHaze(.8f, 1, 1.6f);           // what other paper has more of
 constexpr Colour kGlow = Rgb(0x7F96E8);       // replaces shadows, which nobody would see in the dark
 constexpr Colour kMoonlight = Rgb(0xB0B8D6);  // the light on pictures
 
@@ -31,7 +30,7 @@ Colour WithLightness(const Colour& colour, const vec3& lightness) {
 Colour GroundByNight(const Colour& byDay) {
   constexpr float kRaised = .05f, kSlope = (1 - kTurn) / kTurn;
   const float light = Lightness(byDay);
-  return WithLightness(byDay, glm::min(vec3(light + kRaised), vec3(kNavy) + kSlope * (1 - light) * kHaze));
+  return WithLightness(byDay, glm::min(vec3(light + kRaised), vec3(kNavy) + kSlope * (1 - light)));
 }
 
 // Dark ink becomes light. It turns black while the paper darkens, and white as soon as that has more
