@@ -34,12 +34,9 @@ Text& AddCaption(TitleScreen& screen, Object& parent, const char* name, const ch
 
 void AddLens(TitleScreen& screen, Object& room) {
   constexpr float kRing = 6;
-  Object& base = Object::Create("Lens", &room);
-  Image& ring = base.Add<Image>();
-  ring.SetColour(theme::kPaper);
-  ring.SetSprite(theme::Rounded(130));
-  ring.SetType(Image::Type::Sliced);
+  Image& ring = theme::AddShape(room, "Lens", {}, theme::Rounded(130), theme::kPaper);
   ring.SetTakesHits(false);
+  Object& base = ring.object();
   StreetLens& lens = Object::Create("Street", &base).Add<StreetLens>();
   lens.SetTakesHits(false);
   lens.rect().Fill(kRing, kRing, kRing, kRing);
