@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <limits>
 #include <map>
-#include <nlohmann/json.hpp>
 #include <set>
 #include <string>
 #include <vector>
+
+#include "server/stored_as_json.h"
 
 namespace masterdata {
 enum class AchievementType : std::int8_t;
@@ -59,12 +60,11 @@ struct Player {
   std::map<int, int64_t> achieved;    // when each goal was achieved
 };
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Efficacy, id, applied, duration, early)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, name, skin, sex, experience, paid_stones, free_stones,
-                                                gold, points, points_at, largest_block, area, distance,
-                                                last_wow, notes_left, inventory, untold_metres, untold_points,
-                                                unsettled, greeted_on, latest, prepaid_paints, appeals,
-                                                efficacies, counters, spots, starts, achieved)
+STORED_AS_JSON(Efficacy, id, applied, duration, early)
+STORED_AS_JSON(Player, name, skin, sex, experience, paid_stones, free_stones, gold, points, points_at,
+               largest_block, area, distance, last_wow, notes_left, inventory, untold_metres, untold_points,
+               unsettled, greeted_on, latest, prepaid_paints, appeals, efficacies, counters, spots, starts,
+               achieved)
 
 // Reads, adds and spends walking points. SpendPoints returns false if there are too few.
 int64_t PointsOf(Call& call);

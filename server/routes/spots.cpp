@@ -38,7 +38,7 @@ struct Visits {
   int64_t count = 0, first = 0, last = 0;  // `first`, `last`: Unix time in milliseconds
   int64_t lately = 0;                      // visits in the same month as the last one
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Visits, spot, count, first, last, lately)
+STORED_AS_JSON(Visits, spot, count, first, last, lately)
 
 Visits VisitsOf(Call& call, const std::string& spot) {
   const auto record = call.Find(kinds::kCheckin, spot);
