@@ -8,7 +8,8 @@ namespace server {
 
 namespace {
 
-// Most of a player's data are JSON records in one table, distinguished by kind.
+// Most of a player's data are JSON records in one table, distinguished by kind. Worlds keep the tables with
+// which they were created, so a new column is added by a step in upgrade.cpp.
 constexpr char kTables[] = R"(
   CREATE TABLE IF NOT EXISTS accounts(
     provider TEXT, account TEXT, number INTEGER, secret TEXT, PRIMARY KEY(provider, account));

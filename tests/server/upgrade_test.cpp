@@ -14,6 +14,31 @@ int64_t ExperienceOf(Store& store, std::string_view player) {
   return row.Next() ? row.Number(0) : -1;
 }
 
+// Tests and new players have new worlds, so only this finds a column that old ones lack.
+TEST(Upgrade, GivesOldWorldsEveryColumn) {
+  // This is how worlds begin that were created before there were such steps. A new column needs a new step.
+  constexpr char kOldTables[] = R"(
+    CREATE TABLE accounts(provider, account, number, secret);
+    CREATE TABLE players(id, provider, account, secret, session, created, record);
+    CREATE TABLE blocks(player, block, state, fixture, visited, harvested);
+    CREATE TABLE regions(player, region, painted);
+    CREATE TABLE ways(player, is_open, hour, points);
+    CREATE TABLE days(player, day, metres, told, free_paints);
+    CREATE TABLE things(player, kind, id, record, PRIMARY KEY(player, kind, id));
+    CREATE TABLE answers(player, request, answer, time))";
+  const auto columns = [](const std::filesystem::path& file) {
+    StateFile world(file);
+    auto row = world.store()->Query(
+        "SELECT json_group_array(t.name || '.' || c.name) FROM "
+        "(SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name) t, pragma_table_info(t.name) c");
+    row.Next();
+    return row.Text(0);
+  };
+  const engine::TempFolder folder;
+  framework::SqliteFile(folder / "old.db").CreateTables(kOldTables);
+  EXPECT_EQ(columns(folder / "old.db"), columns(folder / "new.db"));
+}
+
 // Opens a database of an earlier version twice, restores it from its backup, and opens it twice again.
 TEST(Upgrade, LeavesPlayersTheirRankAndTheirWayToTheNext) {
   const struct {
