@@ -186,7 +186,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   call.signIn = request.get_header_value("x-qmr-sign-in");
   call.english = IsEnglish(request);
   try {
-    Authenticate(request, route.open, call);
+    Authenticate(request, route.kind == Route::Open, call);
     call.place = PlaceOf(request);
     call.asked = std::atoll(request.get_header_value("x-qmr-asked").c_str()) / 1000;
     call.requestId = request.get_header_value("x-qmr-request-id");
@@ -201,7 +201,8 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
       transaction.Commit();
       return result;
     }
-    const std::string asker = route.open ? "" : call.playerId;  // an open route may switch to another player
+    // An open route may switch to another player.
+    const std::string asker = route.kind == Route::Open ? "" : call.playerId;
     // The key includes the route, because the same request id on another route means another request.
     const std::string requestId =
         call.requestId.empty() ? "" : request.method + ' ' + path + ' ' + call.requestId;

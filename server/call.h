@@ -103,12 +103,20 @@ struct Reply {
   std::string text;
 };
 
-// `path` is relative to the API's address; "*" matches one segment. Open routes need no session.
+// `path` is relative to the API's address; "*" matches one segment.
 struct Route {
+  // A request whose answer was lost takes effect once, because it gets the stored answer when it is repeated.
+  // That may happen long afterwards, so answers are kept for long. With ForgetsAnswers, it is a day; this is
+  // only for frequent requests that the game doesn't repeat after a restart.
+  enum Kind {
+    Normal,
+    ForgetsAnswers,
+    Open,  // needs no session
+  };
   const char* method;
   const char* path;
   Reply (*handle)(Call&);
-  bool open = false;
+  Kind kind = Normal;
 };
 
 }  // namespace server

@@ -9,7 +9,7 @@
 #include <exception>
 
 #include "engine/files/files.h"
-#include "server/player.h"
+#include "server/routes/routes.h"
 #include "server/upgrade.h"
 
 namespace server {
@@ -31,16 +31,21 @@ void StateFile::Open() {
     store_ = std::make_unique<Store>(file_);
     KeepCopy();  // first, because this detects unreadable data
     Upgrade(*store_);
-    // Deletes old answers. A player may return after a long time with a request that was never answered, so
-    // those are kept for long. Automatic requests are repeated only while the game runs, and are far more
-    // numerous.
-    store_->Run(
-        "DELETE FROM answers WHERE time < (SELECT max(time) FROM answers WHERE time <= unixepoch()) - "
-        "CASE WHEN request GLOB 'PUT /my/states/[vtr]*' AND request NOT GLOB '*/random *' THEN ? ELSE ? END",
-        kDay, kForGood);
+    ForgetAnswers("*", kForGood);
+    for (const Route& route : AllRoutes(true)) {
+      if (route.kind == Route::ForgetsAnswers)
+        ForgetAnswers(fmt::format("{} {} *", route.method, route.path), kDay);
+    }
   } catch (const DamagedFile& damage) {
     Close(damage);
   }
+}
+
+void StateFile::ForgetAnswers(const std::string& requests, int64_t age) {
+  store_->Run(
+      "DELETE FROM answers WHERE request GLOB ? AND "
+      "time < (SELECT max(time) FROM answers WHERE time <= unixepoch()) - ?",
+      requests, age);
 }
 
 void StateFile::Close(const DamagedFile& damage) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -24,6 +25,7 @@ class StateFile {
 
  private:
   void Open();
+  void ForgetAnswers(const std::string& requests, int64_t age);  // seconds
   void KeepCopy();
 
   const std::filesystem::path file_, copy_;

@@ -209,10 +209,10 @@ void RenameRecoveryCode(Call& call) {
 }
 
 const std::vector<Route> kAccountRoutes = {
-    {"POST", "/users/registerAccount", Register, true},
-    {"POST", "/users/getPlayers", ListPlayers, true},
-    {"POST", "/login", Login, true},
-    {"POST", "/my/players", CreatePlayer, true},
+    {"POST", "/users/registerAccount", Register, Route::Open},
+    {"POST", "/users/getPlayers", ListPlayers, Route::Open},
+    {"POST", "/login", Login, Route::Open},
+    {"POST", "/my/players", CreatePlayer, Route::Open},
     {"GET", "/my/player/recoveryCode", RecoveryCode},
     {"POST", "/my/player/recoveryCode", NewRecoveryCode},
 };

@@ -202,9 +202,10 @@ Reply Percents(Call& call) {
 
 const std::vector<Route> kBlockRoutes = {
     {"GET", "/my/states", ReadStates},
-    {"PUT", "/my/states/visit", Visit},
-    {"PUT", "/my/states/tap", [](Call& call) { return Change(call, Touch::Tap); }},
-    {"PUT", "/my/states/remote", [](Call& call) { return Change(call, Touch::Remote); }},
+    {"PUT", "/my/states/visit", Visit, Route::ForgetsAnswers},
+    {"PUT", "/my/states/tap", [](Call& call) { return Change(call, Touch::Tap); }, Route::ForgetsAnswers},
+    {"PUT", "/my/states/remote", [](Call& call) { return Change(call, Touch::Remote); },
+     Route::ForgetsAnswers},
     {"PUT", "/my/states/happy", PaintRange},
     {"PUT", "/my/states/random", Random},
     {"PUT", "/my/states/bgVisit", TakeWay},

@@ -196,7 +196,7 @@ const std::vector<Route> kPlayerRoutes = {
     {"GET", "/my/badge/badgeCount", [](Call& call) -> Reply { return BadgeRecord(call); }},
     // The answer to the question about a damaged file. It needs no login, because another game may have
     // answered the question before this game's player has logged in.
-    {"DELETE", "/my/banStatus/warning", Nothing, true},
+    {"DELETE", "/my/banStatus/warning", Nothing, Route::Open},
     {"POST", "/my/speeds", ReportSpeed},
     {"POST", "/my/inventory/dropNew", Nothing},  // the game itself stores which items are new
     {"POST", "/my/inventory/*/use", UseFromBag},

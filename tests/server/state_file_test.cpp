@@ -135,13 +135,14 @@ TEST(StateFile, KeepsAnswersHoweverTheClockWasSet) {
       StateFile state(file);
       state.store()->Run(kAnswer, "POST /my/walkStonesShop 1", -kDay);
       state.store()->Run(kAnswer, "POST /my/walkStonesShop 2", wrong);
-      state.store()->Run(kAnswer, "PUT /my/states/visit 3", -2 * kDay);
-      state.store()->Run(kAnswer, "PUT /my/states/visit 4", int64_t(0));
+      state.store()->Run(kAnswer, "PUT /my/states/random 3", -2 * kDay);
+      state.store()->Run(kAnswer, "PUT /my/states/visit 4", -2 * kDay);
+      state.store()->Run(kAnswer, "PUT /my/states/visit 5", int64_t(0));
     }
     StateFile state(file);
     auto row = state.store()->Query("SELECT group_concat(substr(request, -1), '') FROM answers");
     ASSERT_TRUE(row.Next());
-    EXPECT_EQ(row.Text(0), "124") << wrong;
+    EXPECT_EQ(row.Text(0), "1235") << wrong;
   }
 }
 
