@@ -191,16 +191,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
     call.asked = std::atoll(request.get_header_value("x-qmr-asked").c_str()) / 1000;
     call.requestId = request.get_header_value("x-qmr-request-id");
     if (!request.body.empty()) call.body = ReadBody(request.body);
-    const auto answer = [&] {
-      const std::string data = route.handle(call).text;
-      return fmt::format(R"({{"meta":{{"status":200}},"ev":{},"data":{}}})", call.events.dump(), data);
-    };
     Store::Transaction transaction(store);
-    if (request.method == "GET") {  // some GET routes also write, for example to tidy up
-      Answer result{200, answer()};
-      transaction.Commit();
-      return result;
-    }
     // An open route may switch to another player.
     const std::string asker = route.kind == Route::Open ? "" : call.playerId;
     // The key includes the route, because the same request id on another route means another request.
@@ -210,9 +201,12 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
       auto row = store.Query("SELECT answer FROM answers WHERE player = ? AND request = ?", asker, requestId);
       if (row.Next()) return {200, row.Text(0)};
     }
-    Answer result{200, answer()};
+    const std::string data = route.handle(call).text;
+    const Answer result{
+        200, fmt::format(R"({{"meta":{{"status":200}},"ev":{},"data":{}}})", call.events.dump(), data)};
     if (call.loaded) NoteAchieved(call);
-    call.SavePlayer();
+    // Most GET requests change nothing, and don't have to wait for the disk.
+    if (request.method != "GET" || call.HasChangedPlayer()) call.SavePlayer();
     if (!requestId.empty()) {
       store.Run("INSERT INTO answers VALUES(?, ?, ?, ?)", asker, requestId, result.body, call.now);
     }

@@ -11,7 +11,8 @@ Player& Call::player() {
     if (!row.Next())
       throw Refusal{
           404, NetworkError::NOT_FOUND_PLAYER, {"プレイヤーが見つかりません。", "There is no such player."}};
-    loaded = json::parse(row.Text(0)).get<Player>();
+    stored = json::parse(row.Text(0));
+    loaded = stored.get<Player>();
     for (Efficacy& each : loaded->efficacies) {
       if (each.applied <= now) continue;
       // The machine's clock now shows a time before the start of this efficacy. If the efficacy was still

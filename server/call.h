@@ -45,9 +45,11 @@ class Call {
   int64_t asked = 0;            // when the player made the change, according to the client
   std::string requestId{};      // created by the client, the same for each attempt
   std::optional<Player> loaded{};
+  json stored{};  // the player's data as they were read
 
   // Returns the player's data, which are read at the first use and written back if the call succeeds.
   Player& player();
+  bool HasChangedPlayer() const { return loaded && json(*loaded) != stored; }
   void SavePlayer();
 
   // The machine's clock may be wrong now, or may have been wrong when a time was stored. These functions

@@ -699,6 +699,26 @@ TEST(GameServer, AnExtraThatHasRunOutIsOverWhateverTheClockTells) {
     EXPECT_EQ(running(now), 0) << now.count();
 }
 
+// Requests that only read also settle things, and these must last.
+TEST(GameServer, AnExtraRunsOutWhileThePlayerOnlyLooksAtIt) {
+  std::atomic<std::chrono::minutes> time{};
+  GameServer server({.masterdata = MASTERDATA_FOLDER, .gifts = true, .clock = [&] {
+                       return std::chrono::system_clock::now() + time.load();
+                     }});
+  PlayerClient client(server.port());
+  client.Register("AA");
+  client.CreatePlayer("Yui");
+  client.Send("POST", "/debug/addItem", R"({"id":500001001,"count":1})", "count=1&id=500001001");
+  client.Send("POST", "/my/inventory/500001001/use", "", "");
+  const auto running = [&](std::chrono::minutes now) {
+    time = now;
+    return client.Get("/my/player").data()["fieldEfficacies"].size();
+  };
+  constexpr std::chrono::hours kEarlier{-10};  // the clock is set back
+  EXPECT_EQ(running(kEarlier), 1);
+  EXPECT_EQ(running(kEarlier + std::chrono::minutes(61)), 0);
+}
+
 TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
   GameServer server(Settings{.masterdata = MASTERDATA_FOLDER});
   PlayerClient client(server.port());
