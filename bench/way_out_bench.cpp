@@ -34,7 +34,7 @@ class Painted {
       player.Next();
       player_ = player.Text(0);
     }
-    PaintAround({engine::kHomeTown.latitude, engine::kHomeTown.longitude}, painter.reach);
+    PaintAround({app::kHomeTown.latitude, app::kHomeTown.longitude}, painter.reach);
     PaintHalf(painter.prefectures);
   }
   const std::vector<GeoPoint>& places() const { return places_; }

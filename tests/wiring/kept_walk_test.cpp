@@ -53,7 +53,7 @@ struct SteadyRun : engine::FixSource {
     const double along = metres - street * (kStreet + kBetween);
     const double east = std::min(along, kStreet), north = street * kBetween + std::max(0., along - kStreet);
     const double fromWest = static_cast<int>(street) % 2 == 0 ? east : kStreet - east;
-    return engine::kHomeTown + GeoPoint{north / kDegree, fromWest / (kDegree * .823)};
+    return app::kHomeTown + GeoPoint{north / kDegree, fromWest / (kDegree * .823)};
   }
 
   double metres;
@@ -189,7 +189,7 @@ class LongRun : public testing::Test {
 
 TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
   constexpr double kLastSteps = 50, kTremble = 8;  // in metres: steps not counted yet, error of positions
-  std::ofstream(diary) << begin << " 0 " << engine::kHomeTown.latitude << ' ' << engine::kHomeTown.longitude
+  std::ofstream(diary) << begin << " 0 " << app::kHomeTown.latitude << ' ' << app::kHomeTown.longitude
                        << " 0\n";
   while (!HasFailure() && Metres() < kDistance)
     RunTo(std::min<double>(kDistance, Metres() + Between(300, 2000)));

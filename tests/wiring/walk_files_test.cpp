@@ -24,8 +24,7 @@ struct WalkFilesTest : OnTheMap {
   // Writes a walk to the east with a point per second. It began `ago` seconds ago. Times without a zone are
   // those of Japan.
   std::filesystem::path Write(const std::string& name, std::int64_t ago, int seconds, double pace = 1.4,
-                              const engine::GeoPoint& start = engine::kHomeTown,
-                              const char* zone = "Z") const {
+                              const engine::GeoPoint& start = app::kHomeTown, const char* zone = "Z") const {
     std::ofstream file(folder.path / name);
     file << "<gpx><trk><trkseg>";
     const std::int64_t begin = engine::WallClock()() / 1000 - ago + (*zone == 0 ? 9 * kHour : 0);
@@ -72,13 +71,11 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   std::ofstream(folder.path / "route.gpx") << R"(<gpx><rte><rtept lat="34.6" lon="133.7"/></rte></gpx>)";
   const auto walk = Write("walk.gpx", 5 * kHour, 1000), longer = Write("longer.gpx", 5 * kHour, 2000),
              again = Write("again.gpx", 7 * kHour, 25),
-             older = Write("older.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}),
+             older = Write("older.gpx", 30 * kHour, 600, 1.4, app::kHomeTown + engine::GeoPoint{.01, 0}),
              train = Write("train.gpx", 20 * kHour, 600, 25), future = Write("future.gpx", -kHour, 60),
              abroad = Write("abroad.gpx", 40 * kHour, 1200, 2.4, kHelsinki),
-             fresh =
-                 Write("fresh.gpx", 10 * kHour, 1000, 1.4, engine::kHomeTown + engine::GeoPoint{.03, 0}, ""),
-             local =
-                 Write("local.gpx", 30 * kHour, 600, 1.4, engine::kHomeTown + engine::GeoPoint{.01, 0}, "");
+             fresh = Write("fresh.gpx", 10 * kHour, 1000, 1.4, app::kHomeTown + engine::GeoPoint{.03, 0}, ""),
+             local = Write("local.gpx", 30 * kHour, 600, 1.4, app::kHomeTown + engine::GeoPoint{.01, 0}, "");
   const struct {
     std::filesystem::path file;
     const char* words;
@@ -97,8 +94,8 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
       {folder.path / "route.gpx", "時刻がない", 0},
       {folder.path / "lost.gpx", "「lost.gpx」を開けません", 0},
       {future, "未来", 0},
-      {abroad, "歩いた1.7", 1745, engine::kHomeTown + engine::GeoPoint{.02, 0}},
-      {abroad, "反映済みの記録", 0, engine::kHomeTown + engine::GeoPoint{.04, 0}},
+      {abroad, "歩いた1.7", 1745, app::kHomeTown + engine::GeoPoint{.02, 0}},
+      {abroad, "反映済みの記録", 0, app::kHomeTown + engine::GeoPoint{.04, 0}},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.file.filename().string() + ": " + c.words);
@@ -124,7 +121,7 @@ TEST_F(WalkFilesTest, TellHowTheBlocksOfARideCanBePainted) {
     ReadUntil([&, least = experience] { return game.state->work.playerWork()->rankExp() >= least; });
     ++days;
     Drop(Write(fmt::format("train{}.gpx", days), days * 24 * kHour, 600, 25,
-               engine::kHomeTown + engine::GeoPoint{.01 * double(days), 0}));
+               app::kHomeTown + engine::GeoPoint{.01 * double(days), 0}));
     ASSERT_NO_THROW(ReadUntil([&, told = words] { return Says(told); })) << Words();
   }
 }
@@ -160,7 +157,7 @@ TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
         [=] { return steering; }));
   };
   const auto isAt = [&](const std::optional<engine::GeoPoint>& place, double metresEast) {
-    return place && glm::distance(engine::Way(engine::kHomeTown, *place), {metresEast, 0}) < 10;
+    return place && glm::distance(engine::Way(app::kHomeTown, *place), {metresEast, 0}) < 10;
   };
   const double before = metres();
   carry(0, {{1, 0}});
@@ -190,7 +187,7 @@ TEST_F(WalkFilesTest, AnOutageIsToldOnceAndUntilItIsOver) {
   struct Device : engine::FixSource {
     explicit Device(Fault now, bool isFound) : state(now), knows(isFound) {}
     std::optional<engine::Fix> At(std::int64_t now) override {
-      return knows ? std::optional(engine::Fix{now, engine::kHomeTown}) : std::nullopt;
+      return knows ? std::optional(engine::Fix{now, app::kHomeTown}) : std::nullopt;
     }
     Fault fault() const override { return state; }
     Fault state;

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "app/flow/sequence_manager.h"
+#include "app/platform/options.h"
 #include "engine/audio/audio_kit.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/selectable.h"
@@ -45,7 +46,7 @@ class WholeGame {
                  {.app = "walkmap",
                   .version = version,
                   .dataDir = dataDir,
-                  .fixes = std::make_unique<engine::Walker>(engine::kHomeTown, [this] { return steering; }),
+                  .fixes = std::make_unique<engine::Walker>(app::kHomeTown, [this] { return steering; }),
                   .clock = [this, begin = engine::WallClock()()] {
                     return begin + static_cast<std::int64_t>(engine.clock().realtime * 1000);
                   }}) {

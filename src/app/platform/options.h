@@ -12,6 +12,9 @@ namespace app {
 
 inline constexpr const char* kName = "walkmap";  // name of the window and of the player's folders
 
+// Where a new player starts: at the old canal of Kurashiki.
+inline constexpr engine::GeoPoint kHomeTown{34.5960, 133.7716};
+
 // The options of the command line.
 struct Options {
   std::string server = "http://127.0.0.1:8700";  // address of the meta file

@@ -23,9 +23,6 @@ struct Fix {
   double accuracy = 0;  // metres that the place may be off
 };
 
-// The start of a new player without a track, at the old canal of Kurashiki.
-inline constexpr GeoPoint kHomeTown{34.5960, 133.7716};
-
 // A source of the player's positions.
 class FixSource {
  public:

@@ -20,13 +20,13 @@ struct GuideTest : testing::Test {
   }
   std::int64_t now = 1714550400000;
   engine::Walker::Steering steering;
-  Guide guide{std::make_unique<engine::Walker>(engine::kHomeTown, [this] { return steering; })};
+  Guide guide{std::make_unique<engine::Walker>(app::kHomeTown, [this] { return steering; })};
 };
 
 TEST_F(GuideTest, WalksThereAtItsPaceAndStays) {
   After(1);
   guide.GoTo(kCorner, 10);
-  EXPECT_NEAR(CalculateDistanceHubeny(After(5), engine::kHomeTown), 50, .5);
+  EXPECT_NEAR(CalculateDistanceHubeny(After(5), app::kHomeTown), 50, .5);
   EXPECT_TRUE(guide.isGoing());
   EXPECT_EQ(After(60), kCorner);
   EXPECT_FALSE(guide.isGoing());
@@ -47,11 +47,11 @@ TEST_F(GuideTest, StandsStillUntilItIsToldToGoOrToLeave) {
   steering = {{0, 1}, false};
   EXPECT_EQ(After(10), kCorner);
   steering = {};
-  guide.GoTo(engine::kHomeTown, 10);
+  guide.GoTo(app::kHomeTown, 10);
   EXPECT_NEAR(CalculateDistanceHubeny(After(5), kCorner), 50, .5);
   guide.StandAt(kCorner);
   guide.Leave();
-  EXPECT_EQ(After(1), engine::kHomeTown);
+  EXPECT_EQ(After(1), app::kHomeTown);
 }
 
 struct MapWalkTest : wiring::OnTheMap {

@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "engine/files/files.h"
+#include "tests/engine/services/home_town.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace engine {

@@ -8,6 +8,7 @@
 #include "engine/files/files.h"
 #include "engine/scene/engine.h"
 #include "engine/services/sensors.h"
+#include "tests/engine/services/home_town.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace engine {

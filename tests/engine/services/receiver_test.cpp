@@ -19,6 +19,7 @@
 #include <glm/geometric.hpp>
 #include <thread>
 
+#include "tests/engine/services/home_town.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/patience.h"
 

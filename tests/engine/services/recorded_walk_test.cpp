@@ -6,6 +6,7 @@
 #include <glm/geometric.hpp>
 
 #include "engine/services/fixes.h"
+#include "tests/engine/services/home_town.h"
 
 namespace engine {
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
 #include "engine/services/location.h"
+#include "tests/engine/services/home_town.h"
 #include "tests/field/interface.h"
 #include "tests/field/walk/player_on_the_way.h"
 #include "tests/support/full_disk.h"
