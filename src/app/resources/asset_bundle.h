@@ -26,6 +26,7 @@ BOOST_DESCRIBE_STRUCT(AssetBundleManifest, (), (bundles, variants))
 struct AssetBundle {
   std::vector<std::string> assets{};  // paths in the engine's catalogue
   std::optional<AssetBundleManifest> manifest{};
+  static constexpr std::size_t kUnstored = 1;
   std::string picture{};  // the whole file if it is a picture (PNG or JPEG)
 
   // Throws JsonError.

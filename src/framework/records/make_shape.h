@@ -5,6 +5,7 @@
 #include <boost/describe/enumerators.hpp>
 #include <boost/describe/members.hpp>
 #include <boost/mp11/algorithm.hpp>
+#include <boost/pfr/tuple_size.hpp>
 #include <type_traits>
 
 #include "framework/records/shape.h"
@@ -48,6 +49,19 @@ inline constexpr auto kMembers = [] {
   });
   return members;
 }();
+
+// Whether a record describes all of its members: otherwise, the forgotten one would be empty wherever it
+// arrives.
+template <class T>
+constexpr bool DescribesAll() {
+  if constexpr (!boost::mp11::mp_empty<boost::describe::describe_bases<T, mod_public>>::value) {
+    return true;
+  } else if constexpr (requires { T::kUnstored; }) {
+    return boost::pfr::tuple_size_v<T> == kMembers<T>.size() + T::kUnstored;
+  } else {
+    return boost::pfr::tuple_size_v<T> == kMembers<T>.size();
+  }
+}
 
 template <class T>
 inline constexpr auto kEnumerators = [] {
@@ -146,6 +160,7 @@ struct Describe {
       return {Kind::Time};
     } else {
       static_assert(boost::describe::has_describe_members<T>::value, "needs BOOST_DESCRIBE_STRUCT");
+      static_assert(DescribesAll<T>(), "BOOST_DESCRIBE_STRUCT lacks a member");
       Shape shape{Kind::Record};
       shape.members = kMembers<T>;
       return shape;

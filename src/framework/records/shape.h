@@ -25,7 +25,9 @@ using Wide = __int128;  // holds every signed and unsigned 64-bit integer
 // or, when it is a template, within itself: BOOST_DESCRIBE_CLASS(Reply, (Base), (data), (), ())
 // Its members are numbers, bool, std::string, described enums, std::chrono::sys_seconds, records, and any of
 // these in std::optional, std::vector or OrderedDictionary<std::string, …>. std::vector<std::uint8_t> holds
-// opaque bytes.
+// opaque bytes. A description that lacks a member doesn't compile, so that no member is lost on its way. If
+// some are meant to stay in memory, the record's `kUnstored` is their number. In a record with a base, the
+// compiler can't count them.
 struct Shape {
   enum class Kind : std::uint8_t {
     Bool,

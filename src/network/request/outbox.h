@@ -34,6 +34,7 @@ struct KeptChange {
   bool isRefused = false;
 
   // -- In memory only
+  static constexpr std::size_t kUnstored = 4;
   std::string picture;  // bytes of the picture
   std::filesystem::path file;
   bool isWritten = true;       // the file is up to date
