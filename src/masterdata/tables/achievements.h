@@ -30,6 +30,8 @@ BOOST_DEFINE_FIXED_ENUM_CLASS(AchievementType, std::int8_t, PlayerRank, CheckInS
                               WowCount, AutoPaintTotal, PaintReservedCount, SpotAttributeCount, Complete,
                               BackgroundPaint, PurchaseNoteCount, PostNoteCount, Discovery,
                               BlockPaintLocalFirst, BlockPaintLocalFirstCount)
+static_assert(int(AchievementType::BlockPaintLocalFirstCount) == 26,
+              "tables and players' counters have these numbers: add new ones at the end");
 
 enum class AchievementUnlockRewardType : std::int8_t { WalkStone = 1 };
 
