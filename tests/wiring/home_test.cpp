@@ -586,7 +586,7 @@ TEST_F(HomeTest, ARangePaintThatBringsNothingSaysSo) {
     return isLoaded && game.InWindows<engine::Button>().empty() && !ui::BackKey::instance()->isLocked();
   });
   ChangeOnServer([](server::Call& call) {
-    const town::Place place{engine::kHomeTown.latitude, engine::kHomeTown.longitude};
+    const town::Place place{app::kHomeTown.latitude, app::kHomeTown.longitude};
     server::Painting painting(call);
     for (const std::string& id : call.town.BlocksTouched(place, kReach))
       painting.Apply(id, server::Touch::Paint);
