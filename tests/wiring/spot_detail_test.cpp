@@ -78,6 +78,7 @@ TEST_F(SpotDetail, CheckinsCompleteARallyWhoseCostumeIsPutOnAtOnce) {
   ChangeOnServer([](server::Call& call) { call.player().counters[server::Counter::StampRallyCount] = 2; });
   std::string first;
   for (int count = 1; count <= 2; ++count) {
+    RunUntilMap();  // the street around the first spot may be unloaded now
     const std::string id =
         FindSpot([&](const SpotWork& spot) { return spot.checkinCode.empty() && spot.uniqId != first; });
     first = id;
