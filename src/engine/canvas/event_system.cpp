@@ -107,7 +107,7 @@ void Decision::OnCreate() { object().Add<CanvasGroup>(); }
 
 void Decision::OnEnable() {
   since_ = RealTime();
-  isShown_ = isExpected_ = current != nullptr && current->isTapOnUi();
+  isShown_ = current != nullptr && current->isTapOnUi();
 }
 
 void Decision::OnUpdate() {
@@ -121,7 +121,7 @@ void Decision::OnUpdate() {
 
 bool Decision::isNew() const {
   constexpr double kLook = 1;  // seconds that the player needs to notice a decision
-  return isExpected_ && isChoice() && RealTime() - since_ < kLook;
+  return isChoice() && RealTime() - since_ < kLook;
 }
 
 void PointerTrigger::RemoveAll() {

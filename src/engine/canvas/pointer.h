@@ -112,10 +112,10 @@ struct ArrowHandler {
   virtual void OnArrow(glm::vec2 way) = 0;
 };
 
-// Marks an object in which the player decides something, such as the buttons of a question. What is opened by
-// a tap on a canvas ignores further taps at the same place for a moment, so that the player can see it first.
-// Anything else may appear while the player is busy with something else: it stays invisible, and ignores all
-// taps, until half a second has passed without a tap or key.
+// Marks an object in which the player decides something, such as the buttons of a question. For a moment, it
+// ignores a tap at the same place as the last one, so that the player can see it first. Unless a tap on a
+// canvas has opened it, it may appear while the player is busy with something else: then it stays invisible,
+// and ignores all taps, until half a second has passed without a tap or key.
 class Decision : public Component {
  public:
   bool isShown() const { return isShown_ || !isChoice(); }
@@ -128,7 +128,7 @@ class Decision : public Component {
   virtual bool isChoice() const { return true; }  // false: nothing can be decided by mistake
 
  private:
-  bool isExpected_ = false, isShown_ = false;
+  bool isShown_ = false;
   double since_ = 0;
 };
 
