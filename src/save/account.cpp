@@ -28,7 +28,7 @@ std::string ServerTime() {
 
 std::span<const Row<Account>> Account::Rows() {
   using A = Account;
-  static const std::vector<Row<Account>> rows = {
+  static const Row<Account> rows[] = {
       {"ACCOUNT_ID", &A::accountId},
       {"ACCOUNT_PROVIDER", &A::accountProvider},
       {"ACCOUNT_SECRET_KEY", &A::accountSecretKey_, Secret},

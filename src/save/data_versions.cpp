@@ -6,7 +6,7 @@ namespace save {
 
 std::span<const Row<DataVersions>> DataVersions::Rows() {
   using D = DataVersions;
-  static const std::vector<Row<DataVersions>> rows = {
+  static const Row<DataVersions> rows[] = {
       {"LAST_MAP_DATA_VERSION", &D::lastMapDataVersion_, KeptByReset | KeptByClear},
       {"LAST_MASTER_DATA_VERSION", &D::lastMasterDataVersion_, KeptByReset | KeptByClear},
   };

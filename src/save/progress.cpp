@@ -21,7 +21,7 @@ bool ContainsAll(const Ids& list, const Ids& ids) {
 
 std::span<const Row<Progress>> Progress::Rows() {
   using P = Progress;
-  static const std::vector<Row<Progress>> rows = {
+  static const Row<Progress> rows[] = {
       {"WARNED_PERMISSIOIN_CAMERA", &P::isWarnedPermissionCamera},
       {"WARNED_PERMISSIOIN_GPS", &P::isWarnedPermissionGPS},
       {"WARNED_PERMISSIOIN_STORAGE", &P::isWarnedPermissionStorage},
