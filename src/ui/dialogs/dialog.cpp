@@ -20,7 +20,7 @@ using framework::WhileAlive;
 Object& Dialog::MakeObject(const DialogKind& kind, const char* suffix) {
   const std::string path = std::string("Prefabs/UI/") + kind.name + suffix;
   const auto source = engine::Catalogue::Current().Load<engine::Template>(path);
-  if (source == nullptr) throw std::logic_error("there is no window " + path);
+  if (source == nullptr) throw std::logic_error("no AddDialog has made " + path);
   const engine::Ref<Object> layer = UIRoot::FindRoot(kind.layer);
   return engine::Instantiate(*source, &*layer);
 }
