@@ -647,52 +647,53 @@ TEST(GameServer, SortsRalliesByTheirNamesInTheLanguageOfThePlayer) {
   }
 }
 
-// Another operating system on the same machine may leave the clock hours ahead or behind.
+// A player on a machine whose clock may be wrong. Another operating system there may leave it hours ahead or
+// behind.
+struct WrongClock {
+  WrongClock() {
+    client.Register("AA");
+    client.CreatePlayer("Yui");
+  }
+  void Use(const std::string& item) {
+    client.Send("POST", "/debug/addItem", R"({"count":1,"id":)" + item + "}", "count=1&id=" + item);
+    EXPECT_EQ(client.Send("POST", "/my/inventory/" + item + "/use", "", "").status, 200);
+  }
+  void Report() { EXPECT_EQ(client.Send("POST", "/my/speeds", "", "").status, 200); }
+  size_t CountEfficacies() { return client.Get("/my/player").data()["fieldEfficacies"].size(); }
+
+  std::atomic<std::chrono::minutes> off{};
+  GameServer server{{.masterdata = MASTERDATA_FOLDER, .gifts = true, .clock = [this] {
+                       return std::chrono::system_clock::now() + off.load();
+                     }}};
+  PlayerClient client{server.port()};
+};
+
 TEST(GameServer, WhatWasPaidForOutlastsAWrongClock) {
   constexpr std::chrono::hours kOff{9};
   for (const auto wrong : {kOff, -kOff}) {
-    std::atomic<std::chrono::hours> off{};
-    GameServer server({.masterdata = MASTERDATA_FOLDER, .gifts = true, .clock = [&] {
-                         return std::chrono::system_clock::now() + off.load();
-                       }});
-    PlayerClient client(server.port());
-    client.Register("AA");
-    client.CreatePlayer("Yui");
-    const auto use = [&](const char* item) {
-      const std::string count = R"("count":1})", path = "/my/inventory/" + std::string(item) + "/use";
-      client.Send("POST", "/debug/addItem", "{\"id\":" + std::string(item) + "," + count,
-                  "count=1&id=" + std::string(item));
-      EXPECT_EQ(client.Send("POST", path, "", "").status, 200);
-    };
-    use("500001001");
-    off = wrong;
-    EXPECT_EQ(client.Send("POST", "/my/speeds", "", "").status, 200);
-    use("500001002");
-    off = kOff * 0;
-    EXPECT_EQ(client.Send("POST", "/my/speeds", "", "").status, 200);
-    EXPECT_EQ(client.Get("/my/player").data()["fieldEfficacies"].size(), 2) << wrong.count();
+    WrongClock game;
+    game.Use("500001001");
+    game.off = wrong;
+    game.Report();
+    game.Use("500001002");
+    game.off = kOff * 0;
+    game.Report();
+    EXPECT_EQ(game.CountEfficacies(), 2) << wrong.count();
   }
 }
 
 TEST(GameServer, AnExtraThatHasRunOutIsOverWhateverTheClockTells) {
   using namespace std::chrono_literals;
-  std::atomic<std::chrono::minutes> time{};
-  GameServer server({.masterdata = MASTERDATA_FOLDER, .gifts = true, .clock = [&] {
-                       return std::chrono::system_clock::now() + time.load();
-                     }});
-  PlayerClient client(server.port());
-  client.Register("AA");
-  client.CreatePlayer("Yui");
+  WrongClock game;
   const auto running = [&](std::chrono::minutes now) {
-    time = now;
-    client.Send("POST", "/my/speeds", "", "");
-    return client.Get("/my/player").data()["fieldEfficacies"].size();
+    game.off = now;
+    game.Report();
+    return game.CountEfficacies();
   };
   EXPECT_EQ(running(72h), 0) << "by a clock that is ahead";
   for (const auto now : {0h, 2h, 4h}) {
     EXPECT_EQ(running(now), 0);
-    client.Send("POST", "/debug/addItem", R"({"id":500001001,"count":1})", "count=1&id=500001001");
-    client.Send("POST", "/my/inventory/500001001/use", "", "");
+    game.Use("500001001");
     EXPECT_EQ(running(now + 59min), 1);
   }
   for (const std::chrono::minutes now : {360min, 4330min, -6'000'000min, 4330min})
@@ -701,22 +702,13 @@ TEST(GameServer, AnExtraThatHasRunOutIsOverWhateverTheClockTells) {
 
 // Requests that only read also settle things, and these must last.
 TEST(GameServer, AnExtraRunsOutWhileThePlayerOnlyLooksAtIt) {
-  std::atomic<std::chrono::minutes> time{};
-  GameServer server({.masterdata = MASTERDATA_FOLDER, .gifts = true, .clock = [&] {
-                       return std::chrono::system_clock::now() + time.load();
-                     }});
-  PlayerClient client(server.port());
-  client.Register("AA");
-  client.CreatePlayer("Yui");
-  client.Send("POST", "/debug/addItem", R"({"id":500001001,"count":1})", "count=1&id=500001001");
-  client.Send("POST", "/my/inventory/500001001/use", "", "");
-  const auto running = [&](std::chrono::minutes now) {
-    time = now;
-    return client.Get("/my/player").data()["fieldEfficacies"].size();
-  };
-  constexpr std::chrono::hours kEarlier{-10};  // the clock is set back
-  EXPECT_EQ(running(kEarlier), 1);
-  EXPECT_EQ(running(kEarlier + std::chrono::minutes(61)), 0);
+  WrongClock game;
+  game.Use("500001001");
+  constexpr std::chrono::hours kEarlier{-10};
+  game.off = kEarlier;
+  EXPECT_EQ(game.CountEfficacies(), 1);
+  game.off = kEarlier + std::chrono::minutes(61);
+  EXPECT_EQ(game.CountEfficacies(), 0);
 }
 
 TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
