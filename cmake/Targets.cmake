@@ -11,8 +11,8 @@ walkmap_precompile(precompiled cmake/precompiled.h)
 walkmap_precompile(precompiled_tests tests/support/precompiled.h USES GTest::gmock walkmap_light)
 
 # walkmap_unite(FOLDER): decides which files of each target in a folder are compiled as one: two to four on average. This
-# follows from their own names, so that a new file may join others, but never brings those together: who adds an equal
-# name is the one who hears of it.
+# follows from their own names, so that for a new file, mostly one group alone is compiled again. It never brings other
+# files together: who adds an equal name is the one who hears of it.
 function(walkmap_unite folder)
   get_property(targets DIRECTORY ${folder} PROPERTY BUILDSYSTEM_TARGETS)
   foreach(target IN LISTS targets)
