@@ -476,13 +476,11 @@ class Follower {
       if (!isRide && (!(isWay || isUnseen) || metres <= kSlowest * seconds)) continue;
       const bool mayBeRide = !isRide && metres > kLastingRun * seconds;
       const double edge = judged[i].reach + kMoment + (mayBeRide ? kLasting : 0);
-      const bool isOver = to.time <= steady.back().time - edge;
-      const bool isSure = isOver && from.time >= steady.front().time + edge;
-      const bool isClear = isOver || (judged[i].isClear && metres <= kHike * seconds);
+      const bool isSure = from.time >= steady.front().time + edge && to.time <= steady.back().time - edge;
       AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk,
               .isUnseen = isUnseen,
               .isSure = isSure,
-              .isClear = isClear && !isUnseen,
+              .isClear = judged[i].isClear && !isUnseen && metres <= kHike * seconds,
               .reach = int64_t(edge)},
              from, to);
     }

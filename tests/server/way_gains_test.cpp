@@ -132,6 +132,15 @@ struct Way : testing::Test, Told {
   }
 };
 
+// A ride looks like a run for its first seconds.
+TEST_F(Way, OnABicycleCountsAtNoMoment) {
+  for (const json& part : Split(PointsOf(ways::Named("bicycle, 7 m/s"), call.now, true), 4)) {
+    call.now = part.back()["timestamp"].get<int64_t>() / 1000;
+    Tell(part);
+    ASSERT_EQ(metres(), 0);
+  }
+}
+
 TEST_F(Way, IsKnownAtTheNextReport) {
   Tell(Walk(2 * kMinute));
   const json report = Ask(kPlayerRoutes, "/my/speeds");
