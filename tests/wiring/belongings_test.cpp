@@ -86,6 +86,17 @@ TEST_F(UsingAnItem, WhoeverDoesNotWaitIsToldWhatIsLeftBeforeUsingMore) {
   EXPECT_EQ(game.state->work.efficacies().byKind().size(), 1u);
 }
 
+// Half of its time would be over.
+TEST_F(UsingAnItem, OneThatComesTooLateIsKept) {
+  server.Misbehave({.kind = Fault::Reset, .path = "/use", .times = 1 << 30});
+  Use();
+  Press(game, "使う");
+  ahead = std::chrono::minutes(20);
+  server.Behave();
+  game.RunUntil([&] { return game.Words().find("いまは使えません。") != std::string::npos; });
+  EXPECT_EQ(Candies(), 2);
+}
+
 TEST_F(UsingAnItem, AllAreUsedAtOnce) {
   Use();
   Press(game, "2");  // chooses all items

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <chrono>
 #include <ctime>
 
 #include "field/entities/things/spot_object_manager.h"
@@ -112,10 +114,12 @@ struct OnTheMap : testing::Test {
   }
 
   engine::TempFolder folder;
+  std::atomic<std::chrono::minutes> ahead{};  // by how much the server's clock is ahead
   server::GameServer server{{.data = folder.path / "server.db",
                              .masterdata = MASTERDATA_FOLDER,
                              .sounds = "assets/sound/packs",
-                             .gifts = true}};
+                             .gifts = true,
+                             .clock = [this] { return std::chrono::system_clock::now() + ahead.load(); }}};
   WholeGame game{server.address(), folder.path};
 };
 

@@ -27,6 +27,7 @@ void MyInventory::UsePost(std::int32_t itemId, std::int32_t count, OnData<ItemUs
                                              {BAD_REQUEST_MAX_PERMANENT_MP},
                                              {BAD_REQUEST_MAX_MAGIC_LV},
                                              {BAD_REQUEST_INVALID_ALL_EFFICACY_ACTIVATED_ERROR},
+                                             {BAD_REQUEST_OUT_OF_SALE_TERM},
                                              {NOT_FOUND}});
   PostJson(Repeat::KeptDeed, count == 1 ? RequestBody() : RequestBody(ItemUse{count}),
            WithData(std::move(onSuccess)), {.onFailure = refusals, .thing = ItemThing(itemId)});
