@@ -416,6 +416,22 @@ struct NewNotes : Notes {
   }
 };
 
+// The game ends as soon as the player has chosen another place for the words.
+TEST_F(NewNotes, AHalfWrittenOneStaysAtItsLastPlace) {
+  NoteInputWindow& window = WriteNew();
+  window.m_InputTitle->Set("桜");
+  window.OnClickNo();
+  game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty() && IsFree(); });
+  const double first = screens::NoteDraft::Left().at(0)->note.location.lat;
+  LookAt(.0005);
+  game.flow().object().GetInChildren<screens::HomeNotes>()->OnClickPutDecide();
+  Restart();
+  WriteNew().OnClickYes();
+  PressInWindow("保存する");
+  game.RunUntil([&] { return OnServer().contains("桜"); });
+  EXPECT_GT(OnServer()["桜"] - first, .0002);
+}
+
 TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
   BreakConnection();
   SaveAndGoOn("桜");

@@ -218,6 +218,7 @@ void HomeNotes::OnClickPutDecide() {
   }
   newNote()->note.location = {place.latitude, place.longitude};
   newNote()->note._viewName = fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude);
+  if (!newNote()->isEmpty()) newNote()->Keep();  // the words have moved here
   AskAbout(place, WriteNote());
 }
 
