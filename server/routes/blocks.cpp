@@ -92,8 +92,8 @@ Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
 Reply Visit(Call& call) {
   if (!call.body.contains("useWowType") || call.body["useWowType"].is_null())
     return Change(call, TouchOf(call, ComesByRide(call), call.now));
-  return Change(call, Touch::Reap,
-                UseRangePaint(call, call.body["useWowType"], ReadIds(call.body.at("blockIds"))));
+  const RangePaint paint = UseRangePaint(call, call.body["useWowType"], ReadIds(call.body.at("blockIds")));
+  return Change(call, paint.record.is_null() ? Touch::Walk : Touch::Reap, paint);
 }
 
 // Paints everything within the player's current circle.

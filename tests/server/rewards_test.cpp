@@ -873,7 +873,8 @@ TEST_F(Rewards, WowTakesNothingWhereItBringsNothing) {
   Player& player = call.player();
   player.experience = tables.ranks.back().rankExp;  // highest rank: the circle can't grow
   player.free_stones = 100;
-  EXPECT_FALSE(use("Wow")["reservedBlockIds"].empty());
+  const json near = use("Wow")["reservedBlockIds"];
+  EXPECT_FALSE(near.empty());
   const int64_t used = player.last_wow;
   const auto takesNothing = [&](const char* type) {
     const json reply = use(type);
@@ -881,6 +882,8 @@ TEST_F(Rewards, WowTakesNothingWhereItBringsNothing) {
            player.free_stones == 100 && player.last_wow == used;
   };
   EXPECT_TRUE(takesNothing("WalkStone"));
+  const json visit = Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", near}, {"useWowType", "WalkStone"}});
+  for (const json& block : visit["blocks"]) EXPECT_TRUE(block["harvestReward"].is_null()) << "free harvest";
   call.now += kDay / 2;  // Wow can be used for free again
   call.Put(kinds::kHarvest, std::to_string(DayOf(call.now)), 30);
   EXPECT_TRUE(takesNothing("Wow")) << "the harvest of the day is complete";
