@@ -95,7 +95,6 @@ void LoadingScreen::SetUp() {
 void LoadingScreen::Arrange() {
   m_Face->player = save_.account.playerId.empty() ? std::nullopt : std::optional(GameFace::Player());
   m_Face->places().controls.Take(engine::RectOf(*m_Progress));
-  for (engine::Text* words : {m_TextMessage.get(), m_TextLoading.get()}) words->SetColour(m_Face->ink());
 }
 
 void LoadingScreen::ShowMessage(const std::string& id) { messageId_ = id; }

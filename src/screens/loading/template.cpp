@@ -25,7 +25,7 @@ void Fill(LoadingScreen& screen, Object& room) {
   screen.m_TextMessage->rect().SetAnchoredPosition(glm::vec2(0, 84));
   screen.m_SliderLoading = theme::AddProgressBar(progress, "Bar", 360);
   RectOf(screen.m_SliderLoading->object()).SetAnchoredPosition(glm::vec2(0, 40));
-  screen.m_TextLoading = theme::AddText(progress, "Count", "", theme::kSmallSize, theme::kInkSoft);
+  screen.m_TextLoading = theme::AddText(progress, "Count", "", theme::kSmallSize);
   screen.m_TextLoading->rect().Place({.5f, .5f}, {0, 4}, {360, 30});
   const auto wayOut = theme::AddButton(progress, "ButtonReturnTitle", "");
   wayOut.rect.Place({.5f, .5f}, {0, -66}, {300, theme::kButtonHeight});

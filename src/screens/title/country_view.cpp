@@ -58,7 +58,7 @@ void CountryView::Show(const CountryPainting::Wish& wish) {
   if (wish_ == wish) return;
   wish_ = wish;
   if (shown_.material == nullptr)
-    Try("the first picture", [&] { Take(CountryPainting::Paint(wish.Coarse(), Folder())); });
+    Try("the first picture", [&] { Take(CountryPainting::Paint(wish.Coarse(), Folder()), wish.night); });
   if (!isPainting_) Paint();
 }
 
@@ -68,15 +68,15 @@ void CountryView::Paint() {
       [wish = wish_, folder = Folder()] { return CountryPainting::Paint(wish, folder); },
       framework::WhileAlive(*this, [this, wish = wish_](const CountryPainting& painting) {
         isPainting_ = false;
-        if (painting.picture != nullptr) Take(painting);
+        if (painting.picture != nullptr) Take(painting, wish.night);
         if (wish_ != wish) Paint();  // another picture was requested meanwhile
       }));
 }
 
-void CountryView::Take(const CountryPainting& painting) {
+void CountryView::Take(const CountryPainting& painting, bool night) {
   before_ = std::exchange(
-      shown_, {std::make_shared<Material>(), {painting.picture->width, painting.picture->height}});
-  coming_ = 0;
+      shown_, {std::make_shared<Material>(), {painting.picture->width, painting.picture->height}, night});
+  coming_ = before_.material == nullptr ? 1 : 0;
   shown_.material->shader = kShader;
   shown_.material->values.Set(ValueId("_MainTex"), painting.picture);
   shown_.material->values.Set(ValueId("_Shores"), painting.shores);
@@ -98,15 +98,17 @@ void CountryView::OnUpdate() {
   coming_ = std::min(coming_ + clock.delta / kFade, 1.f);
   if (coming_ == 1) before_ = {};
   const float phase = static_cast<float>(std::fmod(clock.time / kPeriod, 1));
-  const auto show = [&](Material& material, int queue, float alpha) {
+  const auto show = [&](const Picture& picture, int queue, float alpha) {
+    if (picture.material == nullptr) return;
+    Material& material = *picture.material;
     constexpr int kSolid = 0, kBlended = 2500;
     material.queue = (alpha < 1 ? kBlended : kSolid) + queue;
     material.values.Set(ValueId("_Alpha"), alpha);
     material.values.Set(ValueId("_Waves"),
-                        glm::vec4(phase * kApart, kApart, kEdge, wish_.night ? .05f : .13f));
+                        glm::vec4(phase * kApart, kApart, kEdge, picture.night ? .05f : .13f));
   };
-  if (before_.material != nullptr) show(*before_.material, 0, 1);
-  if (shown_.material != nullptr) show(*shown_.material, 1, before_.material != nullptr ? coming_ : 1);
+  show(before_, 0, 1);
+  show(shown_, 1, coming_);
 }
 
 // A picture for another window size is scaled so that it covers the window, and keeps its proportions.

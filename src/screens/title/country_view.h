@@ -19,6 +19,8 @@ class CountryView : public engine::Component {
   // Paints a picture on another thread. The last one stays until it is ready. The first time, a coarse
   // picture is shown immediately.
   void Show(const CountryPainting::Wish& wish);
+  // Returns how far the picture that is seen is one of the night, from 0 to 1.
+  float night() const { return glm::mix(float(before_.night), float(shown_.night), coming_); }
 
   void OnEnable() override;
   void OnDisable() override { source_.reset(); }
@@ -28,11 +30,12 @@ class CountryView : public engine::Component {
   struct Picture {
     std::shared_ptr<engine::Material> material;
     glm::vec2 size{1};  // pixels
+    bool night = false;
   };
 
   void AddItems(std::vector<engine::DrawItem>& items) const;
   void Paint();
-  void Take(const CountryPainting& painting);
+  void Take(const CountryPainting& painting, bool night);
 
   CountryPainting::Wish wish_;
   std::shared_ptr<engine::Mesh> window_;

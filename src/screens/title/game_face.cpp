@@ -21,23 +21,21 @@ namespace theme = ui::theme;
 namespace {
 
 constexpr glm::vec2 kNameSize(270, 236), kControls(488, 232);
-constexpr Colour kNameByNight = theme::Rgb(0xC4EED4);
 
 void AddName(GameFace& face, Object& room) {
   constexpr float kSign = 84;
   Object& base = Object::Create("Name", &room);
   RectOf(base).SetSizeDelta(kNameSize);
+  base.Add<CanvasGroup>().recolouring = &theme::night;
   face.m_Name = RectOf(base);
   engine::Rect& sign = theme::AddGameSign(base, kSign).rect();
   sign.Place({0, 1}, {kSign / 2 + 6, -kSign / 2 - 6}, sign.size());
   Text& name = theme::AddText(base, "TextName", "walkmap", 66, theme::kPrimary, TextAnchor::MiddleLeft);
   name.rect().Place({.5f, 1}, {0, -130}, {270, 80});
   theme::Embolden(name);
-  face.m_TextName = name;
   Text& line = theme::AddText(base, "Line", "", 22, theme::kInk, TextAnchor::UpperLeft);
   line.rect().Place({.5f, 0}, {0, 32}, {270, 64});
   line.object().Add<ui::Localize>("TITLE_LINE");
-  face.m_TextLine = line;
 }
 
 }  // namespace
@@ -77,24 +75,17 @@ GameFace::Places GameFace::places() const {
           .lens = {{1, 0}, {-kEdge - kLens / 2, kControls.y + kEdge + kLens / 2}, glm::vec2(kLens)}};
 }
 
-Colour GameFace::ink() const {
-  return field::Environment::IsNightNow(settings_) ? theme::kOnColour : theme::kInk;
-}
-
 void GameFace::OnUpdate() {
-  const bool isNight = field::Environment::IsNightNow(settings_);
-  theme::night.share = isNight;  // until there is a map, with its dusk
   const Places where = places();
   where.name.Take(*m_Name);
-  m_TextName->SetColour(isNight ? kNameByNight : theme::kPrimary);
-  m_TextLine->SetColour(ink());
-  ShowCountry(where, isNight);
+  ShowCountry(where);
+  theme::night.share = m_Country->night();  // until there is a map, with its dusk
 }
 
-void GameFace::ShowCountry(const Places& places, bool isNight) {
+void GameFace::ShowCountry(const Places& places) {
   CountryPainting::Wish wish;
   wish.size = Screen::size();
-  wish.night = isNight;
+  wish.night = field::Environment::IsNightNow(settings_);
   const auto corners = m_Room->corners();
   const glm::vec2 from(corners[0]), pixels = glm::vec2(corners[2]) - from, unit = pixels / m_Room->size();
   const auto keepClear = [&](const Place& place) {

@@ -7,7 +7,6 @@
 #include "engine/canvas/names.h"
 #include "engine/geo/geo_point.h"
 #include "engine/scene/wiring.h"
-#include "engine/text/colour.h"
 
 namespace save {
 class Settings;
@@ -28,7 +27,6 @@ class GameFace : public engine::Component {
   // -- Parts of the template
   engine::Wired<CountryView> m_Country{"m_Country"};
   engine::Wired<engine::Rect> m_Room{"m_Room"}, m_Name{"m_Name"};  // m_Name: the name, with the line below it
-  engine::Wired<engine::Text> m_TextName{"m_TextName"}, m_TextLine{"m_TextLine"};
 
   // The data of an existing player, who sees the painted prefectures, and the street in a round picture
   // beside the country.
@@ -49,13 +47,12 @@ class GameFace : public engine::Component {
     Place name, controls, lens;
   };
   Places places() const;
-  engine::Colour ink() const;  // colour of texts on the sea
 
   void OnStart() override { OnUpdate(); }
   void OnUpdate() override;
 
  private:
-  void ShowCountry(const Places& places, bool isNight);
+  void ShowCountry(const Places& places);
 
   const save::Settings& settings_;
 };

@@ -23,12 +23,9 @@ namespace {
 
 constexpr float kStartWidth = 488, kWideButton = 440;
 
-// Adds a text on the sea, whose colour depends on the time of day.
-Text& AddCaption(TitleScreen& screen, Object& parent, const char* name, const char* textId, float size,
-                 TextAnchor anchor = TextAnchor::MiddleCenter) {
-  Text& caption = theme::AddText(parent, name, "", size, theme::kInk, anchor);
-  if (textId != nullptr) caption.object().Add<ui::Localize>(textId);
-  screen.m_Captions.emplace_back(caption);
+Text& AddCaption(Object& parent, const char* textId, float size) {
+  Text& caption = theme::AddText(parent, textId, "", size);
+  caption.object().Add<ui::Localize>(textId);
   return caption;
 }
 
@@ -52,8 +49,7 @@ theme::LabelledButton AddWide(Object& parent, const char* name, const char* text
   return button;
 }
 
-void AddSmall(TitleScreen& screen, Object& base, const char* textId, Icon icon, int place,
-              std::function<void()> onClick) {
+void AddSmall(Object& base, const char* textId, Icon icon, int place, std::function<void()> onClick) {
   constexpr float kStep = kStartWidth / 4;
   Object& item = Object::Create(textId, &base);
   RectOf(item).Place({.5f, 0}, {(place - 1.5f) * kStep, 86}, {kStep, 92});
@@ -61,7 +57,7 @@ void AddSmall(TitleScreen& screen, Object& base, const char* textId, Icon icon, 
   RectOf(button.object()).SetAnchoredPosition(glm::vec2(0, 16));
   button.onClick.AddFixed(std::move(onClick));
   button.object().Add<ui::ButtonClickSound>();
-  AddCaption(screen, item, "Text", textId, 16).rect().Place({.5f, 0}, {0, 12}, {kStep, 24});
+  AddCaption(item, textId, 16).rect().Place({.5f, 0}, {0, 12}, {kStep, 24});
 }
 
 void AddStart(TitleScreen& screen, Object& room) {
@@ -71,18 +67,18 @@ void AddStart(TitleScreen& screen, Object& room) {
   const auto start = AddWide(base, "ButtonStart", "TITLE_START", 192);
   start.button.onClick.AddFixed([&screen] { screen.OnClickStart(); });
   screen.m_ButtonStart = start.button;
-  Text& waiting = AddCaption(screen, base, "GpsInitializing", "TITLE_WAIT_FOR_POSITION", theme::kSmallSize);
+  Text& waiting = AddCaption(base, "TITLE_WAIT_FOR_POSITION", theme::kSmallSize);
   waiting.rect().Place({.5f, 0}, {0, 248}, {kStartWidth, 32});
   screen.m_GpsInitializing = waiting.object();
 
-  AddSmall(screen, base, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
+  AddSmall(base, "TITLE_TAKE_OVER", Icon::Person, 0, [&screen] { screen.OnClickTakeoverAccount(); });
   const app::HelpDesk desk(screen.game);
-  AddSmall(screen, base, "TITLE_NEWS", Icon::Info, 1, [desk] { desk.ShowNews(); });
-  AddSmall(screen, base, "TITLE_INQUIRY", Icon::Mail, 2,
+  AddSmall(base, "TITLE_NEWS", Icon::Info, 1, [desk] { desk.ShowNews(); });
+  AddSmall(base, "TITLE_INQUIRY", Icon::Mail, 2,
            [desk] { desk.ShowInquiry(app::HelpDesk::InquiryFrom::Title); });
-  AddSmall(screen, base, "TITLE_CLEAR_CACHE", Icon::Again, 3, [&screen] { screen.OnClickClearDataCache(); });
+  AddSmall(base, "TITLE_CLEAR_CACHE", Icon::Again, 3, [&screen] { screen.OnClickClearDataCache(); });
 
-  Text& version = AddCaption(screen, base, "TextVersion", nullptr, 16);
+  Text& version = theme::AddText(base, "TextVersion", "", 16);
   version.rect().Place({.5f, 0}, {0, 18}, {kStartWidth, 28});
   screen.m_TextVersion = version;
   Button& details = theme::AddIconButton(base, "ButtonQADetail", Icon::Settings, 36);

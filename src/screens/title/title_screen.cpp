@@ -146,7 +146,6 @@ void TitleScreen::Arrange() {
   const glm::vec2 size = consent.size();
   consent.Place(places.controls.anchor,
                 {places.controls.position.x, places.isWide ? -kBelowMiddle : size.y / 2 + kAbove}, size);
-  for (const auto& caption : m_Captions) caption->SetColour(visit.face->ink());
   if (!visit.isValidPlayer) return;
   auto& here = visit.face->player->here;
   if (!here) here = GPSManager::instance()->location();

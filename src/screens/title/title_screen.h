@@ -18,8 +18,7 @@ class TitleScreen : public ScreenWith<Title> {
   using ScreenWith::ScreenWith;
 
   // -- Parts of the template
-  engine::Wired<StreetLens> m_Lens{"m_Lens"};         // only shown to an existing player
-  std::vector<engine::Ref<engine::Text>> m_Captions;  // texts on the sea
+  engine::Wired<StreetLens> m_Lens{"m_Lens"};  // only shown to an existing player
   engine::Wired<engine::Object> m_StartBase{"m_StartBase"}, m_ConsentBase{"m_ConsentBase"},
       m_GpsInitializing{"m_GpsInitializing"};
   engine::Wired<engine::Button> m_ButtonStart{"m_ButtonStart"}, m_ButtonConfirmation{"m_ButtonConfirmation"};
