@@ -66,7 +66,7 @@ void main() {
   float band = smoothstep(inner - 4.0, inner, distance) * (1.0 - smoothstep(outer - 0.5, outer + 0.5, distance));
   float covered = 1.0 - smoothstep(outer - 0.5, outer + 0.5, distance);
   float left = clamp(1.0 - _FadeParam * 8.0, 0.0, 1.0);
-  pixel = vec4(Fogged(mix(Ground(), vec3(1.0), 0.8 * band * left)), mix(1.0, mix(0.25, 1.0, covered), left));
+  pixel = vec4(Fogged(mix(Ground(), _EnvColor.rgb, 0.8 * band * left)), mix(1.0, mix(0.25, 1.0, covered), left));
 }
 )";
 
@@ -97,12 +97,13 @@ out vec2 at;
 void main() { colour4 = _Color; at = local.xz; Project(position); }
 )";
 constexpr char kSelectedFragment[] = R"(
+uniform vec4 _EnvColor;
 uniform float _Alpha;
 in vec4 colour4;
 in vec2 at;
 void main() {
   float stripe = smoothstep(0.35, 0.65, abs(fract((at.x + at.y) / 12.5) - 0.5) * 2.0);
-  pixel = vec4(Fogged(colour4.rgb), colour4.a * mix(0.4, 1.0, _Alpha) * mix(0.45, 0.9, stripe));
+  pixel = vec4(Fogged(colour4.rgb * _EnvColor.rgb), colour4.a * mix(0.4, 1.0, _Alpha) * mix(0.45, 0.9, stripe));
 }
 )";
 
@@ -236,7 +237,8 @@ BlockMaterials::BlockMaterials()
 }
 
 void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
-  for (const auto& m : {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop, thing}) {
+  for (const auto& m :
+       {ground[0], ground[1], groundAnimation[0], groundAnimation[1], selected, prop, thing}) {
     m->values.Set(engine::ValueId("_EnvColor"), colour);
   }
 }
