@@ -10,6 +10,7 @@
 #include "field/look/shadows.h"
 #include "field/world/map.h"
 #include "ui/theme/look.h"
+#include "ui/theme/night.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace screens {
@@ -76,13 +77,18 @@ BoxStage& AddBoxStage(Object& parent, const field::Map& map) {
   Camera& camera = eye.Add<Camera>();
   camera.drawOrder = 1;
   camera.cullingMask = 1u << kLayer;
-  camera.background = ui::theme::Rgb(0x2B4A55);
+  const bool isNight = ui::theme::night.share > .5f;
+  camera.background = ui::theme::Rgb(isNight ? 0x192856 : 0x2B4A55);
   camera.fieldOfView = 46;
 
   using enum field::Solid::Shape;
   const field::Solid ground[] = {
       {.shape = Soft, .foot = {0, -1.6f, 0}, .size = {19.6f, 1.2f, 19.6f}, .colour = 0x23855B, .around = 1},
-      {.shape = Soft, .foot = {0, -1.1f, 0}, .size = {18, 1.1f, 18}, .colour = 0xD9C9A3, .around = 1}};
+      {.shape = Soft,
+       .foot = {0, -1.1f, 0},
+       .size = {18, 1.1f, 18},
+       .colour = isNight ? 0x66719A : 0xD9C9A3,
+       .around = 1}};
   field::AddModel(Object::Create("Ground", &object), field::BuildModel(ground));
   Object& box = Object::Create("Box", &object);
   const auto model = field::WrappedBox();
