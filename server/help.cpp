@@ -29,7 +29,9 @@ std::string Page(const Article& article, const std::string& language) {
   return fmt::format(
       "<!doctype html><html lang=\"{}\"><meta charset=\"utf-8\"><title>{} – walkmap</title>"
       "<style>body{{font:18px/1.7 sans-serif;max-width:34em;margin:2em auto;padding:0 1em;"
-      "color:#2f3b45;background:#fffdf8}}a,h1{{color:#1f7651}}p{{white-space:pre-line}}</style>"
+      "color:#2f3b45;background:#fffdf8}}a,h1{{color:#1f7651}}p{{white-space:pre-line}}"
+      "@media(prefers-color-scheme:dark){{:root{{color-scheme:dark}}body{{color:#cdd9e3;background:#192856}}"
+      "a,h1{{color:#78cfab}}}}</style>"
       "<h1>{}</h1><p>{}",
       language, article.title, article.title, article.text);
 }
