@@ -87,6 +87,7 @@ void LoadingScreen::OnDestroy() {
 }
 
 void LoadingScreen::SetUp() {
+  m_Progress->Add<engine::CanvasGroup>().recolouring = &m_Face->night;
   if (app::AppManager::instance()->loadAssetBundleAll) ShowFullDownload();
   Run(Start());
 }

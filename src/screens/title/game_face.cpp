@@ -9,7 +9,6 @@
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/game_sign.h"
-#include "ui/theme/night.h"
 #include "ui/theme/parts.h"
 #include "ui/widgets/safe_area.h"
 
@@ -26,7 +25,7 @@ void AddName(GameFace& face, Object& room) {
   constexpr float kSign = 84;
   Object& base = Object::Create("Name", &room);
   RectOf(base).SetSizeDelta(kNameSize);
-  base.Add<CanvasGroup>().recolouring = &theme::night;
+  base.Add<CanvasGroup>().recolouring = &face.night;
   face.m_Name = RectOf(base);
   engine::Rect& sign = theme::AddGameSign(base, kSign).rect();
   sign.Place({0, 1}, {kSign / 2 + 6, -kSign / 2 - 6}, sign.size());
@@ -78,14 +77,16 @@ GameFace::Places GameFace::places() const {
 void GameFace::OnUpdate() {
   const Places where = places();
   where.name.Take(*m_Name);
-  ShowCountry(where);
-  theme::night.share = m_Country->night();  // until there is a map, with its dusk
+  const bool isNight = field::Environment::IsNightNow(settings_);
+  theme::night.share = isNight;  // until there is a map, with its dusk
+  ShowCountry(where, isNight);
+  night.share = m_Country->night();
 }
 
-void GameFace::ShowCountry(const Places& places) {
+void GameFace::ShowCountry(const Places& places, bool isNight) {
   CountryPainting::Wish wish;
   wish.size = Screen::size();
-  wish.night = field::Environment::IsNightNow(settings_);
+  wish.night = isNight;
   const auto corners = m_Room->corners();
   const glm::vec2 from(corners[0]), pixels = glm::vec2(corners[2]) - from, unit = pixels / m_Room->size();
   const auto keepClear = [&](const Place& place) {

@@ -7,6 +7,7 @@
 #include "engine/canvas/names.h"
 #include "engine/geo/geo_point.h"
 #include "engine/scene/wiring.h"
+#include "ui/theme/night.h"
 
 namespace save {
 class Settings;
@@ -27,6 +28,9 @@ class GameFace : public engine::Component {
   // -- Parts of the template
   engine::Wired<CountryView> m_Country{"m_Country"};
   engine::Wired<engine::Rect> m_Room{"m_Room"}, m_Name{"m_Name"};  // m_Name: the name, with the line below it
+
+  // The night of everything on the sea. It comes with the picture, which takes a moment to paint.
+  engine::Recolouring night{ui::theme::ByNight};
 
   // The data of an existing player, who sees the painted prefectures, and the street in a round picture
   // beside the country.
@@ -52,7 +56,7 @@ class GameFace : public engine::Component {
   void OnUpdate() override;
 
  private:
-  void ShowCountry(const Places& places);
+  void ShowCountry(const Places& places, bool isNight);
 
   const save::Settings& settings_;
 };

@@ -60,6 +60,7 @@ void TitleScreen::Bootstrap(std::any& parameters, bool forward) {
 }
 
 void TitleScreen::SetUp() {
+  m_StartBase->Add<engine::CanvasGroup>().recolouring = &visit.face->night;
   if (visit.isValidPlayer) AskForPaint();
   const int version = app::AppManager::instance()->forceUseClientVersion;
   m_TextVersion->SetText(version > 0 ? "QAMode:" + network::AppInfo::fullVersion()
