@@ -87,7 +87,7 @@ BoxStage& AddBoxStage(Object& parent, const field::Map& map) {
       {.shape = Soft,
        .foot = {0, -1.1f, 0},
        .size = {18, 1.1f, 18},
-       .colour = isNight ? 0x66719A : 0xD9C9A3,
+       .colour = isNight ? 0x6E7481 : 0xD9C9A3,
        .around = 1}};
   field::AddModel(Object::Create("Ground", &object), field::BuildModel(ground));
   Object& box = Object::Create("Box", &object);
