@@ -66,7 +66,8 @@ void main() {
   float band = smoothstep(inner - 4.0, inner, distance) * (1.0 - smoothstep(outer - 0.5, outer + 0.5, distance));
   float covered = 1.0 - smoothstep(outer - 0.5, outer + 0.5, distance);
   float left = clamp(1.0 - _FadeParam * 8.0, 0.0, 1.0);
-  pixel = vec4(Fogged(mix(Ground(), _EnvColor.rgb, 0.8 * band * left)), mix(1.0, mix(0.25, 1.0, covered), left));
+  vec3 painted = mix(Ground(), _EnvColor.rgb, 0.8 * band * left);
+  pixel = vec4(Fogged(painted), mix(1.0, mix(0.25, 1.0, covered), left));
 }
 )";
 
