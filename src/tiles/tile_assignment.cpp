@@ -14,6 +14,8 @@ namespace {
 
 constexpr int kNarrowWideBoundary = 18;  // from this map level on, the view is near the ground and narrow
 constexpr int kNarrowZooms[] = {13, 15, 17};
+constexpr float kNear = 2.5f;   // map levels over which a layer is loaded in advance, and stays loaded
+constexpr float kPassed = .5f;  // map levels over which a layer fades in, while the camera passes
 
 // The cell of a tile depends on the remainders of its coordinates. All tiles of a window differ in these, so
 // each gets a separate cell.
@@ -57,9 +59,14 @@ bool TileAssignment::Update(const engine::GeoPoint& location, float level, bool 
   const int mapLevel = static_cast<int>(std::floor(level));
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
     const VectorLayer& layer = kVectorLayers[i];
+    const float missing = layer.levelMin - level;
+    const bool isNear = !layer.comesWhole && missing > 0 && missing <= kNear;
+    if (isNear && goal_ < layer.levelMin) continue;
     std::vector<glm::ivec3> tiles;
-    if (layer.levelMin <= mapLevel) {
-      const float farther = layer.comesWhole ? std::exp2(level - layer.levelMin) : 1;
+    if (missing <= 0 || isNear) {
+      // On the way in, the edges of the first pictures aren't worth the time.
+      const float from = std::clamp(goal_, layer.levelMin, layer.levelMin + kPassed);
+      const float farther = layer.comesWhole ? std::exp2(-missing) : std::min(std::exp2(level - from), 1.f);
       tiles = TilesInSight(location, layer.zoom, reach_ * farther);
     }
     Hold(layer.layer, vectorTiles_[i], std::move(tiles), VectorCell);

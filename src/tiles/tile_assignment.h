@@ -11,18 +11,20 @@ namespace tiles {
 
 enum class TileLayer { CityBlocks, MyTiles, Sections, Municipalities, Prefectures, Countries, Raster };
 
+inline constexpr float kCityBlocksFrom = 13.5f;  // lowest map level that shows city blocks
+
 // A vector layer: the zoom of its tiles, and the map level from which they are loaded. A layer that
 // `comesWhole` loads everything that its farthest picture shows, even at street level, because the player may
 // zoom out quickly.
 struct VectorLayer {
   TileLayer layer;
   int zoom;
-  int levelMin;
+  float levelMin;
   bool comesWhole = false;
 };
 
 inline constexpr std::array<VectorLayer, 6> kVectorLayers{{
-    {TileLayer::CityBlocks, 15, 14},
+    {TileLayer::CityBlocks, 15, kCityBlocksFrom},
     {TileLayer::MyTiles, 14, 15},
     {TileLayer::Sections, 13, 14},
     {TileLayer::Municipalities, 10, 10, true},
@@ -72,6 +74,9 @@ class TileAssignment {
   // Sets how far the picture extends around the location, as in TilesInSight. Takes effect with the next
   // update.
   void SetReach(const glm::vec2& reach) { reach_ = reach; }
+  // Sets the map level that the camera is moving to. Layers that it will reach soon are loaded on the way,
+  // and those that it has just left stay loaded, because the player often comes back.
+  void SetGoal(float level) { goal_ = level; }
   // To be called every frame. `reset` requests all raster images again. Returns whether a raster tile was
   // destroyed.
   bool Update(const engine::GeoPoint& location, float level, bool reset);
@@ -84,6 +89,7 @@ class TileAssignment {
 
   LoaderCells& cells_;
   glm::vec2 reach_{0};
+  float goal_ = 0;
   std::array<std::vector<glm::ivec3>, kVectorLayers.size()> vectorTiles_;  // by layer in kVectorLayers
   std::vector<glm::ivec3> rasterTiles_;
   bool isWide_ = false;  // whether the raster tiles are in the wide cells

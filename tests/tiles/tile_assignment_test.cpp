@@ -74,6 +74,8 @@ TEST_F(TileAssignmentTest, HasEachLayerBeforeItIsShown) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.level);
+    assignment.SetGoal(static_cast<float>(c.level));
+    Update({}, 3);  // far away, where no finer layer stays loaded
     Update(In(28884, 12603, .3, .3), c.level);
     std::vector<TileLayer> shown;
     for (const VectorLayer& layer : kVectorLayers) {
@@ -177,10 +179,33 @@ TEST_F(TileAssignmentTest, AHiddenLayerComesBackWithTheSameTiles) {
   const GeoPoint here = In(100, 200, .3, .6);
   Update(here, 15);
   const Ids city = cells.Tiles(CityBlocks);
-  Update(here, 13);
+  Update(here, 10);
   EXPECT_TRUE(cells.Tiles(CityBlocks).empty());
   Update(here, 15);
   EXPECT_EQ(cells.Tiles(CityBlocks), city);
+}
+
+// Between the quarters and the blocks, nothing is loaded again, and nothing late.
+TEST_F(TileAssignmentTest, BlocksAreThereBeforeTheCamera) {
+  const GeoPoint here = In(100, 200, .3, .6);
+  const auto move = [&](float level, float goal) {
+    assignment.SetGoal(goal);
+    assignment.SetReach(glm::vec2(400, 700) * std::exp2(15 - level));
+    Update(here, level);
+  };
+  move(12, 12);
+  EXPECT_TRUE(cells.Tiles(CityBlocks).empty()) << "the camera stays away";
+  move(12, 14.5f);
+  const Ids city = cells.Tiles(CityBlocks);
+  EXPECT_FALSE(city.empty());
+  move(14, 14.5f);
+  EXPECT_EQ(cells.Tiles(CityBlocks), city);
+  move(13, 12);
+  move(12, 12);
+  EXPECT_EQ(cells.Tiles(CityBlocks), city) << "the camera may come back";
+  move(13.6f, 13.6f);
+  EXPECT_GT(cells.Tiles(CityBlocks).size(), city.size())
+      << "blocks fill the picture in which the camera rests";
 }
 
 TEST_F(TileAssignmentTest, RasterImagesFollowTheRange) {

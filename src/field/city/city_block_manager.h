@@ -89,6 +89,7 @@ class CityBlockManager : public engine::Component {
   // Shows or hides the blocks with their harvest overlays, and the props on them, depending on the zoom.
   // Hidden blocks are still visited.
   void SetVisible(bool harvest, bool prop);
+  bool isVisible() const { return blocksVisible_; }
   // Hides the props and things around a point, for screens that show something close up. `spared` is the id
   // of a thing that stays visible.
   void StoreInvisible(const glm::vec3& circlePosition, float circleRadius, const std::string& spared = {});

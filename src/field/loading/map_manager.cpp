@@ -32,6 +32,8 @@ constexpr engine::GeoPoint kPlaceWithin{35.552172, 139.774492};  // the place wh
 constexpr float kCloseUp = 100;  // distance of the camera from a street that a screen shows from nearby
 constexpr float kCoarsest = 4;   // map level; still coarser pictures would blur the coasts
 
+float LevelFrom(float distance) { return 18 - std::log2(distance / 200); }
+
 }  // namespace
 
 void MapManager::OnCreate() {
@@ -72,7 +74,7 @@ void MapManager::OnInitializeMapLocationObserver(MapLocationObserver& mapLocatio
 float MapManager::CalculateDistance() const {
   return street_ ? kCloseUp : std::abs(map_.rig->zoom().amountZ());
 }
-float MapManager::CalculateMapLevel() const { return 18 - std::log2(CalculateDistance() / 200); }
+float MapManager::CalculateMapLevel() const { return LevelFrom(CalculateDistance()); }
 
 bool MapManager::IsReady() const {
   const auto* resources = BlockResourceManager::instance();
@@ -109,6 +111,7 @@ void MapManager::OnUpdate() {
   const float turn = glm::radians(rig->turning().GetPivotAngle().y);
   const glm::vec2 along = glm::abs(glm::vec2(std::cos(turn), std::sin(turn)));
   assignment_.SetReach({glm::dot(half, along), glm::dot(half, {along.y, along.x})});
+  assignment_.SetGoal(LevelFrom(std::abs(rig->zoom().idealAmountZ())));
   assignment_.Update(location, std::max(kCoarsest, level), false);
 }
 

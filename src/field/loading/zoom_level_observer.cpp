@@ -3,6 +3,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/world/map.h"
+#include "tiles/tile_assignment.h"
 
 namespace field {
 
@@ -22,6 +23,14 @@ VisualLevel ZoomLevelObserver::ConvertVisualLevel(float zoomLevel) const {
     if (zoomLevel > l.above && (visualFilter_ & l.filter) != 0) return l.level;
   }
   return VisualLevel::Countries;
+}
+
+void ZoomLevelObserver::OnMapLevelChanged(float zoomLevel) {
+  SetVisualLevel(ConvertVisualLevel(zoomLevel));
+  if (map_.city == nullptr || visualLevel_ != VisualLevel::Municipalities) return;
+  // Municipalities fade in over the blocks, and finally cover them.
+  const bool blocks = zoomLevel > tiles::kCityBlocksFrom;
+  if (blocks != map_.city->isVisible()) map_.city->SetVisible(blocks, false);
 }
 
 void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {

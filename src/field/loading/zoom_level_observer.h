@@ -38,7 +38,7 @@ class ZoomLevelObserver : public engine::Component {
   // Raised when the level changes, for everything that looks different at each level.
   engine::Event<VisualLevel> onVisualLevelChanged;
 
-  void OnMapLevelChanged(float zoomLevel) { SetVisualLevel(ConvertVisualLevel(zoomLevel)); }
+  void OnMapLevelChanged(float zoomLevel);
   VisualLevel ConvertVisualLevel(float zoomLevel) const;
   void SetVisualLevel(VisualLevel visualLevel, bool force = false);
   void SetVisualFilter(VisualFilter filter, bool on) {

@@ -24,9 +24,6 @@ namespace field {
 
 namespace {
 
-// Zoom levels over which a layer fades in. More of them would hide what is below for longer on the way in,
-// because the zoom slows down at its end.
-constexpr float kFadeLevels = .2f;
 constexpr float kStreetLevels = .5f;  // zoom levels over which the streets between quarters fade in
 constexpr float kOverBlocks = .3f;    // opacity of sections over their blocks, which stay visible
 // The part of the picture in which labels of large regions are placed, as shares of its size. It leaves out
@@ -71,9 +68,9 @@ bool RegionBlockManager::isNext() const {
 // Returns the opacity of this layer. While the player zooms out, it fades in over the finer layer, and
 // finally covers it. Sections never cover their blocks, which stay visible.
 float RegionBlockManager::fade() const {
-  const float left = (map_.tiles->displayMapLevel() - kind_.showsFrom) / kFadeLevels;
+  const float left = (map_.tiles->displayMapLevel() - kind_.showsFrom) / kind_.fadeLevels;
   const float most = kind_.drawsEdgesEarlier ? kOverBlocks : 1;
-  return isShown() ? most : isNext() ? most * std::clamp(1 - left, 0.f, 1.f) : 0;
+  return isShown() || isNext() ? most * std::clamp(1 - left, 0.f, 1.f) : 0;
 }
 
 void RegionBlockManager::UpdateFade() {

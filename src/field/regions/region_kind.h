@@ -15,6 +15,7 @@ struct RegionKind {
   tiles::TileLayer tiles;  // the tiles that contain the regions
   ZoomLevelObserver::VisualLevel shownAt;
   float showsFrom;                          // map level at which the layer covers everything, after a fade
+  float fadeLevels = .2f;                   // zoom levels over which it fades in
   const MapColours &colours, &partColours;  // colours of the regions, and of smaller regions in them
   float lineWidth;                          // width of the strips for the borders, in units of the world
   float borderWidth = 0;                    // visible width of the borders, in pixels

@@ -75,7 +75,7 @@ TEST_F(MapLoop, LayersComeBackWithTheirZoom) {
     rig.zoom().SetZoomLevelIndex(row);
     Frame(150);
   };
-  zoom(4);
+  zoom(3);
   EXPECT_THAT(blocks.shown, IsEmpty());
   pictures.Deliver();
   EXPECT_THAT(pictures.shown, testing::Not(IsEmpty()));
