@@ -182,7 +182,7 @@ town::Text PrizeOfRally(Call& call) {
   const auto* costume = NextCostume(call);
   if (costume == nullptr || RalliesUntilCostume(call) > 1)
     return {fmt::format("あゆみ石{}個", kRallyStones), fmt::format("{} walk stones", kRallyStones)};
-  return call.tables.NameOf(*costume);
+  return call.tables.TextOf(costume->nameTextId);
 }
 
 void RewardRally(Call& call, const town::Text& rally) {
@@ -193,7 +193,7 @@ void RewardRally(Call& call, const town::Text& rally) {
   ++call.player().counters[Counter::StampRallyCount];
   if (isCostume) {
     ChangeBag(call, prize->id, 1);
-    const town::Text costume = call.tables.NameOf(*prize);
+    const town::Text costume = call.tables.TextOf(prize->nameTextId);
     return SendMessage(call, {costume.ja + "をもらいました", "New: " + costume.en},
                        {why.ja + "ステータスの「着がえる」で着られます。",
                         why.en + "You can put it on under Status, Costumes."},

@@ -197,7 +197,8 @@ std::string NewestGift(Call& call) {
       return call.Say({"あゆみ石×", "Walk stones ×"}) + stones.dump();
     if (present["item"].is_null()) continue;
     if (const auto* item = call.tables.Item(present["item"]["id"]))
-      return call.Say(call.tables.NameOf(*item)) + call.Say({"×", " ×"}) + present["item"]["count"].dump();
+      return call.Say(call.tables.TextOf(item->nameTextId)) + call.Say({"×", " ×"}) +
+             present["item"]["count"].dump();
   }
   return "";
 }

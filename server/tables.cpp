@@ -108,8 +108,8 @@ const rows::ItemData* Tables::Item(int id) const {
   return Find(goods, static_cast<int rows::ItemData::*>(&rows::ItemData::id), id);
 }
 
-town::Text Tables::NameOf(const rows::ItemData& item) const {
-  const auto* text = Find(texts, static_cast<int rows::TextData::*>(&rows::TextData::id), item.nameTextId);
+town::Text Tables::TextOf(int id) const {
+  const auto* text = Find(texts, static_cast<int rows::TextData::*>(&rows::TextData::id), id);
   return text ? town::Text{text->textJa, text->textEn} : town::Text();
 }
 

@@ -43,7 +43,7 @@ class Tables {
   rows::BlockFixtureType FixtureType(int id) const;
 
   const rows::ItemData* Item(int id) const;
-  town::Text NameOf(const rows::ItemData& item) const;
+  town::Text TextOf(int id) const;
   std::vector<int> EfficaciesOf(const rows::ItemData& item) const;
   const rows::FieldEfficacyData* Efficacy(int id) const;
   rows::EfficacyKind EfficacyKind(int efficacy) const;

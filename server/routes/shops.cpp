@@ -131,11 +131,14 @@ void CreditAnother(const Call& call, const std::string& product, const Payment& 
   Call buyer{call.store, call.town, call.tables, call.now, call.place, payment.buyer};
   const auto [results, stones] = CreditPayment(buyer, product, payment);
   const std::string count = std::to_string(stones);
-  SendMessage(buyer, {"お買い上げの品が届きました", "Your purchase has arrived"},
-              stones > 0 ? town::Text{"あゆみ石が" + count + "個増えました。",
-                                      "You have " + count + " more walk stones."}
-                         : town::Text{"いますぐ使えます。", "It is ready for use."},
-              {});
+  const auto row = std::ranges::find(call.tables.stones, product, &rows::OpWalkStoneShopList::productId);
+  const town::Text name = call.tables.TextOf(row->nameTextId);
+  SendMessage(
+      buyer, {"お買い上げの品が届きました", "Your purchase has arrived"},
+      stones > 0
+          ? town::Text{"あゆみ石が" + count + "個増えました。", "You have " + count + " more walk stones."}
+          : town::Text{name.ja + "\n届いたときから有効です。", name.en + "\nIt took effect when it arrived."},
+      {});
   buyer.SavePlayer();
 }
 

@@ -408,6 +408,8 @@ TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
   Call ren{store, town, tables, call.now, kTokyo, "ren"};
   EXPECT_EQ(ren.player().paid_stones, 80);
   EXPECT_EQ(Messages(ren).size(), 1u);
+  Buy("walkmap.auto30", call.now, "ren");
+  EXPECT_THAT(json(Messages(ren)).dump(), testing::HasSubstr("自動ペイント")) << "which runs by now";
   EXPECT_THROW(Buy(kStones, call.now, "nobody any more"), Refusal);
 }
 
@@ -817,7 +819,7 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
     if (letters.empty()) return std::string();
     const json present = Presents(call).at(0), &item = present["item"];
     const std::string gift = item.is_null() ? "あゆみ石×" + present["freeWalkStoneCount"].dump()
-                                            : tables.NameOf(*tables.Item(item["id"])).ja + "×1";
+                                            : tables.TextOf(tables.Item(item["id"])->nameTextId).ja + "×1";
     EXPECT_THAT(letters[0]["description"].get<std::string>(), testing::HasSubstr(gift));
     return letters[0]["title"].get<std::string>();
   };
