@@ -21,6 +21,7 @@
 #include "tests/support/log_guard.h"
 #include "tests/wiring/on_the_map.h"
 #include "tests/wiring/take_over.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/lists/list_view.h"
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/waiting.h"
@@ -348,8 +349,11 @@ TEST_F(Notes, TheFirstLettersAreKeptWhateverTheServerSaysAboutThePlace) {
   const auto window = [this] { return game.InWindows<NoteInputWindow>(); };
   notes.OnClickPutDecide();
   game.input.Inject(engine::TextEvent{"桜"});
+  game.RunUntil([&] { return window()[0]->m_InputTitle->text() == "桜"; });
+  window()[0]->OnClickYes();
   PressInWindow("OK");
   game.RunUntil([&] { return window().empty() && IsFree(); });
+  EXPECT_THAT(game.InWindows<ui::AnyMessageBox>(), testing::IsEmpty()) << "nothing is left to save";
   notes.OnClickPutDecide();
   EXPECT_EQ(window()[0]->m_InputTitle->text(), "桜") << "for another place";
   EXPECT_THAT(window()[0]->m_TextPosition->text(), testing::StartsWith("("));

@@ -180,17 +180,23 @@ void NoteInputWindow::SetPlaceName(const std::string& name) {
 void NoteInputWindow::OnClickYes() {
   if (!isEditing()) return;
   Write();
+  auto parameter = MessageBox::kNoteCreateConfirm;
+  parameter.onBeginOpen = [this, tell = parameter.onBeginOpen](ui::AnyMessageBox& question) {
+    question_ = question;
+    tell(question);
+  };
   MessageBox::ShowYesNo(ClientText("NOTE_CREATE_CONFIRM_MESSAGE"), ClientText("NOTE_CREATE_CONFIRM_TITLE"),
                         WhileAlive(*this,
                                    [this] {
                                      SendPicture();
                                      Decide(onClickYes_);
                                    }),
-                        nullptr, MessageBox::kNoteCreateConfirm);
+                        nullptr, parameter);
 }
 
 void NoteInputWindow::OnClickNo() {
   if (!isEditing()) return;
+  if (question_) question_->OnClickNo();  // the server has refused the place in the meantime
   Write();
   Leave(onClickNo_);
 }

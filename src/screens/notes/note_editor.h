@@ -9,6 +9,10 @@
 #include "screens/notes/note_draft.h"
 #include "screens/notes/note_image.h"
 
+namespace ui {
+class AnyMessageBox;
+}
+
 namespace screens {
 
 // Base of the windows in which the player writes a note: a title, a message, a date and a picture. The draft
@@ -71,6 +75,7 @@ class NoteInputWindow : public NoteEditor {
   void OnBackKey() override { OnClickNo(); }
 
   OnClick onClickYes_, onClickNo_;
+  engine::Ref<ui::AnyMessageBox> question_;  // whether to save the note
 };
 
 // The window for an existing note.
