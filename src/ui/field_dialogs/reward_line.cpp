@@ -22,7 +22,7 @@ LineNote FailureOf(const RewardWork& reward) {
 }  // namespace
 
 void AddRewardLine(Object& column, const RewardWork& reward, std::function<void()> onClick, LineNote note) {
-  constexpr float kHeight = 76, kIcon = 60, kCount = 110, kLeft = kIcon + 20;
+  constexpr float kHeight = 76, kIcon = 60, kInfo = 26, kCount = 110, kLeft = kIcon + 20;
   Image& line = theme::AddArea(column, "Line", {RectOf(column).size().x, kHeight});
   auto& size = line.object().Add<LayoutElement>();
   size.SetPreferred(1, kHeight);
@@ -31,6 +31,9 @@ void AddRewardLine(Object& column, const RewardWork& reward, std::function<void(
   RewardIcon& icon = AddRewardIcon(line.object(), kIcon);
   RectOf(icon.object()).Place({0, .5f}, {8 + kIcon / 2, 0}, glm::vec2(kIcon));
   icon.Set(reward);
+  theme::AddIcon(line.object(), theme::Icon::Info, theme::kInkSoft, kInfo)
+      .rect()
+      .Place({1, .5f}, {-theme::kGap - kInfo / 2, 0}, glm::vec2(kInfo));
   if (note.words.empty()) note = FailureOf(reward);
   const bool hasNote = !note.words.empty();
   Text& name = theme::AddText(line.object(), "Name", reward.name(), theme::kTextSize, theme::kInk,
@@ -39,7 +42,7 @@ void AddRewardLine(Object& column, const RewardWork& reward, std::function<void(
   Text& count = theme::AddText(line.object(), "Count",
                                ClientText("SYSTEM_ICON_SIGN_TIMES") + framework::GroupDigits(reward.count()),
                                theme::kTextSize, theme::kPrimary, TextAnchor::MiddleRight);
-  count.rect().Place({1, .5f}, {-theme::kGap - kCount / 2, hasNote ? 13 : 0}, {kCount, 50});
+  count.rect().Place({1, .5f}, {-1.5f * theme::kGap - kInfo - kCount / 2, hasNote ? 13 : 0}, {kCount, 50});
   if (!hasNote) return;
   theme::AddText(line.object(), "Note", note.words, theme::kLeastSize,
                  note.isWarning ? theme::kDanger : theme::kInkSoft, TextAnchor::MiddleLeft)
