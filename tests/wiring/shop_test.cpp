@@ -280,7 +280,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
   ChangeOnServer([&](server::Call& call) { call.Put(server::kinds::kReserved, passed, call.now); });
   customer.Offer("50ブロックまで").Click();
   game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 2 && game.CanPress(); });
-  EXPECT_THAT(game.Words(), HasSubstr("￥160で、そのうち50個まで"));
+  EXPECT_THAT(game.Words(), HasSubstr("￥160で、50個まで"));
   game.Press();
   customer.Purse();
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop"});
