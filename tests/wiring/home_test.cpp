@@ -263,6 +263,7 @@ TEST_F(HomeTest, ATapFromAfarBringsItsPlaceToTheMiddle) {
 // On a map with a hundred names, the name of the player's own quarter must be visible.
 TEST_F(HomeTest, TheOwnQuarterBearsItsNameAndShare) {
   const glm::vec3 player = field::PlayerFigure(*game.map)->position();
+  game.RunUntil([&] { return game.map->city->IsComplete(player, 100); });
   std::string quarter;
   float nearest = 1e9f;
   game.map->city->ForEachBlock([&](const field::CityBlock& block) {
