@@ -335,10 +335,10 @@ TEST_F(HomeViewTest, CountdownsTellTheTimeAndFillTheirRing) {
     std::int64_t left, span;
     const char* words;
     float ring;
-  } kCases[] = {{*view->m_RangePaint, 2 * kDay, kDay, "あと48時間", 0},
-                {*view->m_RangePaint, kDay, kDay, "あと24時間", 0},
-                {*view->m_RangePaint, 3600, 7200, "あと60分", .5f},
-                {*view->m_RangePaint, 59, 118, "あと59秒", .5f},
+  } kCases[] = {{*view->m_RangePaint, 2 * kDay, kDay, "48時間後", 0},
+                {*view->m_RangePaint, kDay, kDay, "24時間後", 0},
+                {*view->m_RangePaint, 3600, 7200, "60分後", .5f},
+                {*view->m_RangePaint, 59, 118, "59秒後", .5f},
                 {*view->m_RangePaint, 0, 120, "", 1},
                 {*view->m_RangePaint, -5, 120, "", 1},
                 {*view->m_CircleExpansion, 7200, 7200, "残り120分", 1},
@@ -353,7 +353,7 @@ TEST_F(HomeViewTest, CountdownsTellTheTimeAndFillTheirRing) {
   view->m_RangePaint->Set(kNow + 2, 10);
   clock.SetUnixTimeMillisecond((kNow + 1) * 1000);
   Frames(1);
-  EXPECT_EQ(view->m_RangePaint->m_TextTime->text(), "あと1秒");
+  EXPECT_EQ(view->m_RangePaint->m_TextTime->text(), "1秒後");
 }
 
 TEST_F(HomeViewTest, TheGaugeReachesARankOnlyWhenThePlayerHasBeenTold) {
