@@ -339,25 +339,32 @@ TEST_F(Notes, OneWithoutAnythingInItIsBegunAnew) {
 }
 
 // The player begins to write as soon as the place is chosen, and the server answers later.
-TEST_F(Notes, TheFirstLettersAreKeptWhateverTheServerSaysAboutThePlace) {
+TEST_F(Notes, WhoWritesIsNotInterruptedWhenTheServerRefusesThePlace) {
   const std::string path = "/my/notes/validate";
+  const auto window = [this] { return game.InWindows<NoteInputWindow>(); };
+  const auto place = [&] { return window()[0]->m_TextPosition->text(); };
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
   notes.OnClickNote();
   notes.OnClickPut();
-  server.Misbehave({.path = path, .status = 400, .code = 1054});
+  for (const bool isSaving : {false, true}) {
+    server.Misbehave({.path = path, .status = 400, .code = 1054});
+    notes.OnClickPutDecide();
+    if (isSaving) window()[0]->OnClickYes();
+    game.RunUntil([&] { return place() == "ここには置けません" && IsFree(); });
+    if (!isSaving) {
+      game.input.Inject(engine::TextEvent{"桜"});
+      game.RunUntil([&] { return window()[0]->m_InputTitle->text() == "桜"; });
+      window()[0]->OnClickYes();
+    }
+    if (isSaving) PressInWindow("保存する");
+    PressInWindow("OK");
+    game.RunUntil([&] { return window().empty() && IsFree(); });
+  }
   server.Misbehave({.kind = server::Fault::Delay, .path = path, .delay = std::chrono::milliseconds(300)});
-  const auto window = [this] { return game.InWindows<NoteInputWindow>(); };
-  notes.OnClickPutDecide();
-  game.input.Inject(engine::TextEvent{"桜"});
-  game.RunUntil([&] { return window()[0]->m_InputTitle->text() == "桜"; });
-  window()[0]->OnClickYes();
-  PressInWindow("OK");
-  game.RunUntil([&] { return window().empty() && IsFree(); });
-  EXPECT_THAT(game.InWindows<ui::AnyMessageBox>(), testing::IsEmpty()) << "nothing is left to save";
   notes.OnClickPutDecide();
   EXPECT_EQ(window()[0]->m_InputTitle->text(), "桜") << "for another place";
-  EXPECT_THAT(window()[0]->m_TextPosition->text(), testing::StartsWith("("));
-  game.RunUntil([&] { return !window()[0]->m_TextPosition->text().starts_with("("); });
+  EXPECT_THAT(place(), testing::StartsWith("("));
+  game.RunUntil([&] { return !place().starts_with("("); });
 }
 
 // An unfinished note must be there again if the game ends or is killed while the form is open.

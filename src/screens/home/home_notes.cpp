@@ -219,30 +219,27 @@ void HomeNotes::OnClickPutDecide() {
   newNote()->note.location = {place.latitude, place.longitude};
   newNote()->note._viewName = fmt::format("( {:.5f}, {:.5f} )", place.latitude, place.longitude);
   if (!newNote()->isEmpty()) newNote()->Keep();  // the words have moved here
-  AskAbout(place, WriteNote());
+  WriteNote();
 }
 
-// Asks the server whether it accepts the place of a new note, and what the place is called. The player
-// already writes in the meantime. After a refusal, the words wait for another place.
-void HomeNotes::AskAbout(const engine::GeoPoint& place, NoteInputWindow& window) {
+// Opens the form of the new note. In the meantime, the server tells whether it accepts the place, and what
+// the place is called.
+void HomeNotes::WriteNote() {
+  const Busy busy = screen_->Hold();
+  auto& window =
+      NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
+  const auto& place = newNote()->note.location;
   std::make_shared<MyNotes>()->GetValidate(
-      place,
+      {place.lat, place.lng},
       WhileAlive(window,
                  [&window](const network::records::NoteLocation& accepted) {
                    if (!accepted.viewName.empty()) window.SetPlaceName(accepted.viewName);
                  }),
-      WhileAlive(window, [this, &window](MyNotes::ValidationError error) {
-        window.OnClickNo();
-        MessageBox::Show(ClientText(error == MyNotes::ValidationError::MaxNoteLocationInTile
-                                        ? "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE"
-                                        : "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE"),
-                         ClientText("NOTE_VALIDATION_ERROR_TITLE"), [busy = screen_->Hold()] {});
+      WhileAlive(window, [&window](MyNotes::ValidationError error) {
+        window.RefusePlace(ClientText(error == MyNotes::ValidationError::MaxNoteLocationInTile
+                                          ? "NOTE_VALIDATION_ERROR_MAX_NOTE_IN_TILE_MESSAGE"
+                                          : "NOTE_VALIDATION_ERROR_INVALID_NOTE_RANGE_MESSAGE"));
       }));
-}
-
-NoteInputWindow& HomeNotes::WriteNote() {
-  const Busy busy = screen_->Hold();
-  return NoteInputWindow::Show(newNote(), WhileAlive(*this, [this, busy] { SaveNewNote(); }), [busy] {});
 }
 
 // Saves the new note, and puts it on the map when the server has answered.

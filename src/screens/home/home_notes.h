@@ -47,8 +47,7 @@ class HomeNotes : public HomePart {
   engine::Steps GoTo(NoteRef note, std::function<void()> onFinish);
   void Edit(const NoteRef& note, const Busy& busy);
   void OnEdited(const NoteRef& note);
-  NoteInputWindow& WriteNote();
-  void AskAbout(const engine::GeoPoint& place, NoteInputWindow& window);
+  void WriteNote();
   void SaveNewNote();
 };
 

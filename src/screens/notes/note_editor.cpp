@@ -177,26 +177,31 @@ void NoteInputWindow::SetPlaceName(const std::string& name) {
   m_TextPosition->SetText(name);
 }
 
+void NoteInputWindow::RefusePlace(const std::string& reason) {
+  refusal_ = reason;
+  m_TextPosition->SetText(ClientText("NOTE_VALIDATION_ERROR_TITLE"));
+}
+
 void NoteInputWindow::OnClickYes() {
   if (!isEditing()) return;
   Write();
-  auto parameter = MessageBox::kNoteCreateConfirm;
-  parameter.onBeginOpen = [this, tell = parameter.onBeginOpen](ui::AnyMessageBox& question) {
-    question_ = question;
-    tell(question);
-  };
+  if (!refusal_.empty()) return Save();
   MessageBox::ShowYesNo(ClientText("NOTE_CREATE_CONFIRM_MESSAGE"), ClientText("NOTE_CREATE_CONFIRM_TITLE"),
-                        WhileAlive(*this,
-                                   [this] {
-                                     SendPicture();
-                                     Decide(onClickYes_);
-                                   }),
-                        nullptr, parameter);
+                        WhileAlive(*this, [this] { Save(); }), nullptr, MessageBox::kNoteCreateConfirm);
+}
+
+// Saves the note, or closes the window so that the player can choose another place for it.
+void NoteInputWindow::Save() {
+  if (refusal_.empty()) {
+    SendPicture();
+    return Decide(onClickYes_);
+  }
+  MessageBox::Show(refusal_, ClientText("NOTE_VALIDATION_ERROR_TITLE"),
+                   WhileAlive(*this, [this] { OnClickNo(); }));
 }
 
 void NoteInputWindow::OnClickNo() {
   if (!isEditing()) return;
-  if (question_) question_->OnClickNo();  // the server has refused the place in the meantime
   Write();
   Leave(onClickNo_);
 }

@@ -9,10 +9,6 @@
 #include "screens/notes/note_draft.h"
 #include "screens/notes/note_image.h"
 
-namespace ui {
-class AnyMessageBox;
-}
-
 namespace screens {
 
 // Base of the windows in which the player writes a note: a title, a message, a date and a picture. The draft
@@ -67,15 +63,18 @@ class NoteInputWindow : public NoteEditor {
   static NoteInputWindow& Show(NoteDraftRef draft, OnClick onClickYes, OnClick onClickNo);
 
   void SetPlaceName(const std::string& name);
+  // Shows that the note can't stay at its place. The player may go on writing, and gets the reason on saving.
+  void RefusePlace(const std::string& reason);
   void OnClickYes();
   void OnClickNo();
   NoteInputWindow() : NoteEditor(kKind) {}
 
  private:
   void OnBackKey() override { OnClickNo(); }
+  void Save();
 
   OnClick onClickYes_, onClickNo_;
-  engine::Ref<ui::AnyMessageBox> question_;  // whether to save the note
+  std::string refusal_;  // why the note can't stay at its place
 };
 
 // The window for an existing note.
