@@ -139,10 +139,10 @@ TEST_F(HastyPlayerTest, WhoPaintsWithQuickTapsSpendsNoWalkStones) {
   const glm::vec2 use = (corners[0] + corners[2]) / 2.f;
   for (int tap = 0; tap < 15; ++tap) {
     Click(use);
-    Frames(2 + tap % 7);  // three to eight taps a second
+    Frames(18 - tap);  // a tap every 0.6 seconds, then faster and faster
   }
   EXPECT_EQ(stones(), 1000);
-  Frames(20);
+  Frames(25);
   Click(use);
   game.RunUntil([&] { return stones() < 1000; });
 }

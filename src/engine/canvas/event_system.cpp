@@ -111,18 +111,13 @@ void Decision::OnEnable() {
 }
 
 void Decision::OnUpdate() {
-  constexpr double kFade = .2;  // seconds in which it becomes visible, before it takes taps
   const double last = current != nullptr ? current->lastInput() : since_;
-  const double pause = RealTime() - std::max(since_, last);
-  isShown_ |= pause >= EventSystem::kHaste;
-  const double share = isShown() ? 1 : (pause - EventSystem::kHaste) / kFade + 1;
-  object().Get<CanvasGroup>()->SetAlpha(static_cast<float>(std::clamp(share, 0., 1.)));
+  const double share = (RealTime() - std::max(since_, last)) / kLook;
+  isShown_ |= share >= 1;
+  object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(share));
 }
 
-bool Decision::isNew() const {
-  constexpr double kLook = 1;  // seconds that the player needs to notice a decision
-  return isChoice() && RealTime() - since_ < kLook;
-}
+bool Decision::isNew() const { return isChoice() && RealTime() - since_ < kLook; }
 
 void PointerTrigger::RemoveAll() {
   for (auto& event : events_) event.RemoveAll();

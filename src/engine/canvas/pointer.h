@@ -114,8 +114,8 @@ struct ArrowHandler {
 
 // Marks an object in which the player decides something, such as the buttons of a question. For a moment, it
 // ignores a tap at the same place as the last one, so that the player can see it first. Unless a tap on a
-// canvas has opened it, it may appear while the player is busy with something else: then it stays invisible,
-// and ignores all taps, until half a second has passed without a tap or key.
+// canvas has opened it, it may appear while the player is busy with something else: then it fades in, and
+// ignores all taps until it is fully visible. Each tap or key in the meantime lets it fade in anew.
 class Decision : public Component {
  public:
   bool isShown() const { return isShown_ || !isChoice(); }
@@ -128,6 +128,8 @@ class Decision : public Component {
   virtual bool isChoice() const { return true; }  // false: nothing can be decided by mistake
 
  private:
+  static constexpr double kLook = .8;  // seconds that the player needs to notice a decision
+
   bool isShown_ = false;
   double since_ = 0;
 };

@@ -82,8 +82,8 @@ class HidesView : public Component {
   void Hide(bool hide) { object().parent()->parent()->Get<LayoutElement>()->SetIgnored(hide); }
 };
 
-// Holds the buttons of a window. While they are invisible, the back key is locked, too. A single button can't
-// be chosen by mistake, so it accepts quick taps, and the Return key if the window is in front and nothing is
+// Holds the buttons of a window. While they fade in, the back key is locked, too. A single button can't be
+// chosen by mistake, so it accepts quick taps, and the Return key if the window is in front and nothing is
 // selected.
 class Answers : public Decision {
  public:

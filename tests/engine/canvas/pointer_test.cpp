@@ -182,12 +182,12 @@ TEST_F(DecisionTest, WhatOpensByItselfWaitsUntilThePlayerPauses) {
   Frame(5);
   question.SetActive(true);
   for (int tap = 0; tap < 12; ++tap) {
-    Frame(4 + tap % 7);  // three to eight taps a second
+    Frame(18 - tap);  // a tap every 0.6 seconds, then faster and faster
     Tap({tap % 3 == 0 ? 50 : 250, 50});
     EXPECT_FALSE(isVisible());
   }
   EXPECT_THAT(Told(), ElementsAre("start click"));
-  Frame(16);
+  Frame(25);
   EXPECT_TRUE(isVisible());
   Tap({250, 50});
   EXPECT_THAT(Told(), ElementsAre("no click")) << "where the last tap was, too";

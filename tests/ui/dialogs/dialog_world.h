@@ -43,7 +43,7 @@ class DialogWorld : public testing::Test {
     while (count-- > 0) engine.Step(engine::kFrame);
   }
   // Waits until any window has opened or closed.
-  void Settle() { Frames(15); }
+  void Settle() { Frames(25); }
 
   std::function<void()> Note(const char* what) {
     return [this, what] { calls.push_back(what); };

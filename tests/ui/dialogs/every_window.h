@@ -16,7 +16,7 @@ struct Way {
   bool readyAtOnce = false;       // the buttons can be pressed while the window opens
   const char* confirm = nullptr;  // button of a second window, which asks for confirmation
   bool isSilent = false;          // the window ends without a callback
-  int framesToSettle = 15;        // frames in which the window opens, and in which it closes
+  int framesToSettle = 25;        // frames in which the window opens, and in which it closes
 };
 inline void PrintTo(const Way& w, std::ostream* out) { *out << w.name; }
 inline constexpr const char* kBack = "";
