@@ -29,12 +29,11 @@ void NoteMenu::ShowNewNote() {
   ShowPage(NoteMenuMode::NewNote);
   const state::Notes& notes = work_.notes();
   changes_ = notes.changes();
-  auto last = network::services::MyNotes::OnTheirWay();
-  const auto remaining = notes.remainCount() - std::ssize(last);
-  const bool hasSome = remaining > 0;
+  const bool hasSome = notes.remainCount() > 0;
   m_ButtonPut->object().SetActive(hasSome);
   m_ButtonBuy->object().SetActive(!hasSome);
-  m_RemainCountText->SetText("×" + framework::GroupDigits(std::max<std::ptrdiff_t>(0, remaining)));
+  m_RemainCountText->SetText("×" + framework::GroupDigits(notes.remainCount()));
+  auto last = network::services::MyNotes::OnTheirWay();
   std::ranges::reverse(last);
   const bool isAnyAnswered = notes.recent() && !notes.recent()->empty();
   if (isAnyAnswered) {

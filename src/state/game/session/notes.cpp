@@ -1,8 +1,16 @@
 #include "state/game/session/notes.h"
 
+#include <algorithm>
+
+#include "network/services/notes.h"
 #include "state/game/reading/reading.h"
 
 namespace state {
+
+std::int32_t Notes::remainCount() const {
+  const auto onTheirWay = static_cast<std::int32_t>(network::services::MyNotes::OnTheirWay().size());
+  return std::max(0, remainCount_ - onTheirWay);
+}
 
 void Notes::Reflect(const std::optional<network::records::NoteRemain>& remain, const Recent& recent) {
   if (!session_.isEnabled) return;

@@ -16,7 +16,7 @@ class Notes {
 
   explicit Notes(SessionContext& session) : session_(session) {}
 
-  std::int32_t remainCount() const { return remainCount_; }
+  std::int32_t remainCount() const;                 // without the new notes that the server hasn't answered
   const Recent& recent() const { return recent_; }  // empty until a reply has contained notes
   int changes() const { return changes_; }          // number of changes since the session began
 
