@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "framework/text/numbers.h"
+#include "masterdata/tables/items.h"
+#include "state/game/efficacies/efficacy_work.h"
 #include "state/game/game.h"
 #include "state/game/session/bag.h"
 #include "ui/dialogs/dialog_template.h"
+#include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 
 namespace ui {
@@ -64,6 +67,12 @@ void ItemCountChangeWindow::UpdateView() {
   for (Button* button : {m_ButtonMinus.get(), m_ButtonMin.get()}) button->SetInteractable(minValue_ < value_);
   m_TextValue->SetText(framework::GroupDigits(value_));
   m_TextMax->SetText(framework::GroupDigits(maxValue_));
+  std::string words = ClientText("ITEM_USE_SEVERAL");
+  const auto item = game_.tables.GetItemData(itemId_);
+  for (const auto& effect : state::EfficaciesOf(game_.tables, item ? item->efficacyGroupId : 0))
+    words += "\n" + TextTag::ReplaceValue(ClientText("ITEM_USE_TIME"), effect.name,
+                                          framework::GroupDigits(effect.minutes * value_));
+  ShowMarkedUp(*m_SeveralText, words);
 }
 
 void ItemCountChangeWindow::OnClickYes() {
@@ -111,7 +120,7 @@ void AddItemCountChangeWindow(state::Game& game) {
   AddDialog<ItemCountChangeWindow>(game, {}, [](ItemCountChangeWindow& w, DialogFrame& f) {
     w.m_Head = AddItemHead(f, 120);
     AddSteppers(w, f);
-    w.m_SeveralText = f.AddText(0, "ITEM_USE_SEVERAL", theme::kSmallSize);
+    w.m_SeveralText = f.AddText(0, nullptr, theme::kSmallSize);
     w.m_SeveralText->SetColour(theme::kInkSoft);
     w.m_WarningMessage = f.AddText(0, "ITEM_USE_FAIL");
     w.m_WarningMessage->SetColour(theme::kDanger);

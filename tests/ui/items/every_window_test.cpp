@@ -102,11 +102,13 @@ TEST_F(ItemDetailTest, OneToAllOfThemCanBeChosen) {
   Settle();
   ItemCountChangeWindow& window = *Windows().back()->Get<ItemCountChangeWindow>();
   const auto press = [&](engine::Button& button) { return button.Click(), window.m_TextValue->text(); };
+  EXPECT_THAT(window.m_SeveralText->text(), testing::EndsWith("あめ玉パワー：30分"));
   sounds.clear();
   EXPECT_EQ(press(*window.m_ButtonMinus), "1");
   EXPECT_THAT(sounds, testing::IsEmpty()) << "nothing has changed";
   EXPECT_EQ(press(*window.m_ButtonPlus), "2");
   EXPECT_EQ(press(*window.m_ButtonMax), "3");
+  EXPECT_THAT(window.m_SeveralText->text(), testing::EndsWith("あめ玉パワー：90分"));
   EXPECT_FALSE(window.m_ButtonPlus->isUsable());
   EXPECT_EQ(press(*window.m_ButtonMin), "1");
   press(*window.m_ButtonMax);

@@ -17,7 +17,8 @@ EfficacyWork::EfficacyWork(const masterdata::FieldEfficacyData& row, const maste
       downIconId(define.efficacyDownSpriteIndex),
       upIconId(define.efficacyUpSpriteIndex),
       value(row.efficacyValue),
-      coefficient(row.efficacyCoefficient) {}
+      coefficient(row.efficacyCoefficient),
+      minutes(row.efficacyDuration) {}
 
 std::vector<EfficacyWork> EfficaciesOf(const Database& tables, std::int32_t efficacyGroupId) {
   std::vector<EfficacyWork> efficacies;

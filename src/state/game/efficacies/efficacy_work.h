@@ -22,6 +22,7 @@ struct EfficacyWork {
   std::int32_t downIconId, upIconId;
   std::int32_t value;
   float coefficient;
+  std::int32_t minutes;  // how long one item makes it last
 };
 
 // Returns the efficacies of a group, in the order of the group's slots. Leaves out all that aren't field
