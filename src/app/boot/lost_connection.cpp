@@ -30,7 +30,7 @@ void LostConnection::OnUpdate() {
   if (question_ || !isWaiting) freeSince_ = now;
   if (question_ || !isChanging) readySince_ = now;
   if (now - freeSince_ > kPatience) {
-    Ask("ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
+    Ask(ui::Waiting::isAnyOutcome() ? "ERROR_NO_OUTCOME" : "ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
   } else if (now - readySince_ > kPatienceWithScreen) {
     Ask("ERROR_NOT_READY", "SYSTEM_BUTTON_WAIT");
   }

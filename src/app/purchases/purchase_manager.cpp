@@ -119,7 +119,8 @@ void PurchaseManager::PurchaseProduct(const std::string& productId, OnSuccess on
     return WhyOpen(productId);
   }();
   if (obstacle) return Call(onFailure, *obstacle);
-  purchase_ = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm(map_)};
+  purchase_ = Purchase{productId, std::move(onSuccess), std::move(onFailure), KeepCalm(map_),
+                       network::Wait::Scope::Current()};
   store_->Purchase(productId, game_.work.playerWork()->uniqId);
 }
 
@@ -148,7 +149,10 @@ std::optional<PurchaseManager::FailureReason> PurchaseManager::WhyOpen(const std
 // Sends the receipt of a purchase to the server. Each receipt has its own request, so that a missing answer
 // doesn't delay the others.
 void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
-  if (purchase_ && purchase_->productId == product.id) purchase_->isPaid = true;
+  if (purchase_ && purchase_->productId == product.id) {
+    purchase_->isPaid = true;
+    if (purchase_->wait) purchase_->wait->isPaid = true;
+  }
   std::make_shared<network::services::MyWalkStonesShop>()->Post(
       {product.id, product.receipt, kAge},
       framework::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),

@@ -11,6 +11,9 @@
 namespace field {
 struct Map;
 }
+namespace network {
+struct Wait;
+}
 namespace state {
 class Game;
 }
@@ -64,6 +67,7 @@ class PurchaseManager : public framework::SingletonBehaviour<PurchaseManager> {
     OnSuccess onSuccess;
     OnFailure onFailure;
     std::shared_ptr<void> calm;
+    std::shared_ptr<network::Wait> wait;  // null: nobody waits
     bool isPaid = false, isLeft = false;
     // Whether the purchase continues in the background, so that the player may buy something else.
     bool isOnItsWay() const { return isPaid && isLeft; }

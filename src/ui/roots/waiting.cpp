@@ -1,5 +1,7 @@
 #include "ui/roots/waiting.h"
 
+#include <algorithm>
+
 #include "framework/objects/call.h"
 #include "ui/roots/back_key.h"
 
@@ -16,6 +18,10 @@ std::shared_ptr<void> Waiting::End() {
   std::erase(all_, this);
   backKey_ = nullptr;
   return std::exchange(held_, nullptr);
+}
+
+bool Waiting::isAnyOutcome() {
+  return std::ranges::any_of(all_, [](const Waiting* each) { return each->hasWritten || each->isPaid; });
 }
 
 // Ends all waits because the player stops waiting. The callbacks come last, as they may start or end other
