@@ -80,11 +80,11 @@ json PaintReserved(Call& call, int64_t most) {
   const std::string count = std::to_string(ids.size()), rest = std::to_string(kept);
   if (!ids.empty()) TellBatchPaint(call, int64_t(ids.size()));
   if (kept > 0) {
-    SendMessage(call,
-                {"まとめ塗りが" + rest + "ブロック分残っています", "Batch paint left: " + rest + " blocks"},
-                {"次にアプリを閉じて歩くか、乗り物に乗ったときに使われます。",
-                 "It is used on your next walks and rides with the app closed."},
-                {});
+    SendMessage(
+        call, {"まとめ塗りが" + rest + "ブロック分余りました", "Batch paint left over: " + rest + " blocks"},
+        {"次にアプリを閉じて歩くか、乗り物に乗ったときに使われます。\nいまの残りは「便利機能」で見られます。",
+         "It is used on your next walks and rides with the app closed.\n\"Extras\" show what is left now."},
+        {});
   }
   return {{"paint_reserved.painted", count}, {"paint_reserved.player_update", painting.Finish().dump()}};
 }

@@ -427,7 +427,7 @@ TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
   call.english = true;
   const json reply = Buy(kFifty, call.now);
   EXPECT_EQ(reply["additionalResults"]["paint_reserved.painted"], "1");
-  EXPECT_EQ(Messages(call)[0]["title"], "Batch paint left: 49 blocks");
+  EXPECT_EQ(Messages(call)[0]["title"], "Batch paint left over: 49 blocks");
   EXPECT_EQ(Presents(call)[0]["reasonFreeMsg"], R"({"paintCount":1})");
   const auto kept = [&] {
     const json products = Ask(kShopRoutes, "/my/walkStonesShop")["values"];
