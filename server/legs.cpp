@@ -66,6 +66,7 @@ constexpr double kLasting = 120;      // s    time after which runners slow down
 constexpr double kLeap = 2;           //      times faster than any run: an error    for a start elsewhere
 constexpr double kSlowest = .2;       // m/s  slowest walk                           for a position a minute
 constexpr double kHike = 2;           // m/s  faster than any walk                   for buses in traffic
+constexpr double kJog = 4.5;          // m/s  fastest run that counts at once        for bicycles
 constexpr double kAnotherWay = 3600;  // s    silence after which a new way begins   for flights
 constexpr size_t kFewest = 4;         //      fewest positions that can be judged    for a position each 2 min
 
@@ -480,7 +481,7 @@ class Follower {
       AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk,
               .isUnseen = isUnseen,
               .isSure = isSure,
-              .isClear = judged[i].isClear && !isUnseen && metres <= kHike * seconds,
+              .isClear = judged[i].isClear && !isUnseen && metres <= kJog * seconds,
               .reach = int64_t(edge)},
              from, to);
     }

@@ -142,13 +142,14 @@ TEST_F(Way, OnABicycleCountsAtNoMoment) {
 }
 
 TEST_F(Way, IsKnownAtTheNextReport) {
-  Tell(Walk(2 * kMinute));
+  constexpr double kRun = 4;
+  Tell(Walk(2 * kMinute, kRun));
   const json report = Ask(kPlayerRoutes, "/my/speeds");
-  EXPECT_NEAR(std::stod(report["addedMoveDistance"].get<std::string>()), 2 * kMinute * kPace, 20);
+  EXPECT_NEAR(std::stod(report["addedMoveDistance"].get<std::string>()), 2 * kMinute * kRun, 50);
   EXPECT_EQ(report["totalMoveDistance"], report["addedMoveDistance"]);
   EXPECT_EQ(report["todayMoveDistance"], report["addedMoveDistance"]);
   EXPECT_GT(report["addedQmp"], 0);
-  EXPECT_NEAR(report["averageSpeed"], kPace, .1);
+  EXPECT_NEAR(report["averageSpeed"], kRun, .1);
   EXPECT_TRUE(report["validSpeed"]);
   EXPECT_EQ(Ask(kPlayerRoutes, "/my/speeds")["addedMoveDistance"], "0");
   Tell(Walk(2 * kMinute, 15));
