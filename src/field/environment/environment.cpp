@@ -61,7 +61,8 @@ void Environment::OnLateUpdate() {
   if (map_.drawnMap && map_.tiles) {
     constexpr float kFromAfar = 15;  // map level below which regions cover the drawn map
     const float farness = std::clamp(kFromAfar + 1 - map_.tiles->displayMapLevel(), 0.f, 1.f);
-    map_.drawnMap->SetEnvironmentColor(drawnMap, shown_.shores * farness, shown_.lamps * (1 - farness));
+    map_.drawnMap->SetEnvironmentColor(drawnMap, shown_.LandFrom(map_.tiles->displayMapLevel()),
+                                       shown_.shores * farness, shown_.lamps * (1 - farness));
   }
   if (auto* main = map_.mainCamera.get()) {
     constexpr float kLow = .5f;

@@ -21,7 +21,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                                       .harvestedEdge = Rgb(0xFFFFFF),
                                       .kerb = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
-                           .below = Rgb(0xFFFFFF),
+                           .below = Rgb(0xFFFFFF) * 1.035f,                // as bright as regions
                            .sea = Rgb(0x7DBEDB) / Rgb(tiles::kOpenWater),  // as on the title screen
                            .shores = Rgb(0),
                            .lamps = 0,
@@ -48,9 +48,13 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x98A0BC),
 }  // namespace
 
 glm::vec4 EnvironmentLook::MapFrom(float mapLevel) const {
-  constexpr float kBelow = 15, kHidden = 12.5f;  // map levels at which the colours below and sea are complete
-  const auto share = [=](float from) { return std::clamp(from + 1 - mapLevel, 0.f, 1.f); };
-  return glm::mix(glm::mix(map, below, share(kBelow)), sea, share(kHidden));
+  constexpr float kHidden = 12.5f;  // map level at which the colour sea is complete
+  return glm::mix(LandFrom(mapLevel), sea, std::clamp(kHidden + 1 - mapLevel, 0.f, 1.f));
+}
+
+glm::vec4 EnvironmentLook::LandFrom(float mapLevel) const {
+  constexpr float kBelow = 15;  // map level at which the colour below is complete
+  return glm::mix(map, below, std::clamp(kBelow + 1 - mapLevel, 0.f, 1.f));
 }
 
 EnvironmentLook LookOf(bool night, bool remoteMode) {

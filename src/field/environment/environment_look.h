@@ -15,7 +15,8 @@ struct EnvironmentLook {
   glm::vec3 ambient{1}, sun{1}, sky{1}, fog{1};
   float softness = 0;  // softness of the sun's light
 
-  glm::vec4 MapFrom(float mapLevel) const;  // the drawn map's colour: a mix of map, below and sea
+  glm::vec4 MapFrom(float mapLevel) const;   // the drawn map's colour: a mix of map, below and sea
+  glm::vec4 LandFrom(float mapLevel) const;  // without sea, for land that regions don't cover yet
 };
 
 EnvironmentLook LookOf(bool night, bool remoteMode);

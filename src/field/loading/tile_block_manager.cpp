@@ -34,8 +34,12 @@ void main() { at = uv; Project(position); }
 constexpr char kPlainFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
+uniform vec4 _Land;
 in vec2 at;
-void main() { pixel = vec4(texture(_MainTex, at).rgb * _Color.rgb, 1.0); }
+void main() {
+  vec3 map = texture(_MainTex, at).rgb;
+  pixel = vec4(map * (map.b - map.r < 0.09 ? _Land : _Color).rgb, 1.0);
+}
 )";
 // The shader for tiles with shores. A tile's picture contains wide, soft shallows, of which only the part
 // next to the land is shown, so that they have the same width on the screen at every zoom. By night, dark
@@ -43,6 +47,7 @@ void main() { pixel = vec4(texture(_MainTex, at).rgb * _Color.rgb, 1.0); }
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
+uniform vec4 _Land;
 uniform vec4 _Shores;
 uniform float _Contrast;
 uniform float _Narrower;
@@ -53,15 +58,17 @@ void main() {
   vec3 map = texture(_MainTex, at).rgb;
   float shallow = clamp((map.r - _Deep.r) / _ToShore.r, 0.0, 1.0);  // 1 on land
   map -= min((1.0 - shallow) * (_Narrower - 1.0), shallow) * _ToShore.rgb;
+  bool isLand = map.b - map.r < 0.09;
+  vec3 light = (isLand ? _Land : _Color).rgb;
 #ifdef NIGHT
-  vec3 light = _Color.rgb * mix(1.0, map.g * map.g * map.g, _Contrast);
+  light *= mix(1.0, map.g * map.g * map.g, _Contrast);
   // Land gets the colour of the regions that cover it in more distant views.
-  vec3 shine = map.b - map.r < 0.09 ? vec3(0.29, 0.31, 0.33) * _Shores.b : _Shores.rgb;
+  vec3 shine = isLand ? vec3(0.29, 0.31, 0.33) * _Shores.b : _Shores.rgb;
   pixel = vec4(Fogged(map * light + max(map.r - _Deep.r, 0.0) * shine), 1.0);
 #elif defined(FOG)
-  pixel = vec4(Fogged(map * _Color.rgb), 1.0);
+  pixel = vec4(Fogged(map * light), 1.0);
 #else
-  pixel = vec4(map * _Color.rgb, 1.0);
+  pixel = vec4(map * light, 1.0);
 #endif
 }
 )";
@@ -231,6 +238,7 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     tile.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width));
     tile.material->values.Set(engine::ValueId("_Contrast"), contrast_);
     tile.material->values.Set(engine::ValueId("_Color"), environmentColor_);
+    tile.material->values.Set(engine::ValueId("_Land"), landColor_);
     tile.material->values.Set(engine::ValueId("_Shores"), shoreColor_);
     engine::DrawItem& item = items.emplace_back();
     item.mesh = Square(hasFog ? (finest - coord.z) / 2 : 0);

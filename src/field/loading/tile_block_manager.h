@@ -31,11 +31,12 @@ class TileBlockManager : public engine::Component {
   void Create(const glm::ivec3& tileCoord, std::shared_ptr<engine::Texture> texture);
   // Ends one use of a tile's picture. Returns whether the picture has been removed.
   bool Destroy(const glm::ivec3& tileCoord);
-  // Sets the light on the map, the glow of shallow water, and how much dark colours are darkened further, 0
-  // to 1.
-  void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& shores = glm::vec4(0),
-                           float contrast = 0) {
+  // Sets the light on the map and on its land, the glow of shallow water, and how much dark colours are
+  // darkened further, 0 to 1.
+  void SetEnvironmentColor(const glm::vec4& color, const glm::vec4& land, const glm::vec4& shores,
+                           float contrast) {
     environmentColor_ = color;
+    landColor_ = land;
     shoreColor_ = shores;
     contrast_ = contrast;
   }
@@ -77,7 +78,7 @@ class TileBlockManager : public engine::Component {
 
   const Map& map_;
   std::map<glm::ivec3, Tile, CoarseFirst> tiles_;
-  glm::vec4 environmentColor_{1}, shoreColor_{0};
+  glm::vec4 environmentColor_{1}, landColor_{1}, shoreColor_{0};
   float contrast_ = 0;
   bool isHidden_ = false, isWaterBehind_ = false;
   bool wasLandCovered_ = false;  // whether land was covered in the last frame
