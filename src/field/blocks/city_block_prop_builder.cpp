@@ -23,6 +23,8 @@ constexpr float kClearing = 17;  // distance between props and other things on a
 
 void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
                                    std::shared_ptr<const MeshPlan> plan, bool tap, bool instant) {
+  const bool isThere = (conditions_ & Activation) != 0 && prefabId == prefabId_ && plan == plan_;
+  if (isThere && instant && !tap) return;  // building the same props anew would hide them for some frames
   prefabId_ = prefabId;
   blockId_ = blockId;
   plan_ = std::move(plan);

@@ -56,6 +56,18 @@ class BlockState : public SquareTown {
     if (*look.outline == glm::vec3(0, 1, 0)) return 'p';
     return *look.outline == glm::vec3(0, 0, 1) ? 'h' : 'g';
   }
+  // Shows a painted block with its props.
+  void ShowProps() {
+    states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
+    city.SetVisible(true, true);
+    AddWatcher(300);  // the camera is low enough to show props
+    ApplyTile();
+    Frames(20);
+  }
+  std::ptrdiff_t props() const {
+    return std::ranges::count(drawn.items, "CityProp",
+                              [](const auto& item) { return item.material->shader; });
+  }
   static std::string IdOf(std::size_t c) { return Id(static_cast<int>(c) / 7, static_cast<int>(c) % 7 + 1); }
 };
 
@@ -136,15 +148,7 @@ TEST_F(BlockState, ATapThatPaintsShakesThePhoneWhereThePlayerWantsIt) {
 // A tile may be unloaded while a close-up hides its blocks. What was built for it must be visible again
 // afterwards.
 TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
-  const auto props = [this] {
-    return std::ranges::count(drawn.items, "CityProp",
-                              [](const auto& item) { return item.material->shader; });
-  };
-  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 3, {}, {}}, {}, 0};
-  city.SetVisible(true, true);
-  AddWatcher(300);  // the camera is low enough to show props
-  ApplyTile();
-  Frames(20);
+  ShowProps();
   ASSERT_GT(props(), 0);
   city.StoreInvisible(Middle(2, 2), 10);
   Frames();
@@ -153,6 +157,17 @@ TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
   city.RestoreVisible();
   ApplyTile();
   Frames(20);
+  EXPECT_GT(props(), 0);
+}
+
+TEST_F(BlockState, PropsStayWhileTheSameStateIsReadAgain) {
+  ShowProps();
+  ASSERT_GT(props(), 0);
+  director.SetEnabled(false);  // what is built anew is missing until then
+  const int before = reads;
+  city.states().Refresh();
+  Frames();
+  EXPECT_GT(reads, before);
   EXPECT_GT(props(), 0);
 }
 
