@@ -252,7 +252,7 @@ void PlaceNames::OnLateUpdate() {
     const auto level = map_.levels->visualLevel();
     if (level == Prefectures || level == Countries) WantTowns(view);
     if (level == Municipalities) WantQuarters(view);
-    WantWater(view);
+    if (level != BlocksObject3d) WantWater(view);  // on the street, seas would have their names in the sky
   }
   Colour();
   Arrange(view);

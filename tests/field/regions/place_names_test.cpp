@@ -121,6 +121,12 @@ TEST(PlaceNames, WaterHasItsNameOnceWhereThereIsRoom) {
   EXPECT_EQ(place(), kOpenSea);
   map.Tell("sea", PlaceNames::kWater, kBeside, kWide);
   EXPECT_EQ(place(), kOpenSea) << "it stays where it stands";
+  for (const auto level :
+       {ZoomLevelObserver::VisualLevel::BlocksObject3d, ZoomLevelObserver::VisualLevel::Countries}) {
+    map.map.levels->SetVisualLevel(level);
+    map.client.Frames(24);
+    EXPECT_EQ(map.IsShown("sea"), level == ZoomLevelObserver::VisualLevel::Countries) << "not on the street";
+  }
   for (int tile = 1; tile <= 3; ++tile) map.map.tiles->onBlockTileDestroyed.Raise({tile, 1, 6});
   map.client.Frames(24);
   EXPECT_EQ(map.names->live().size(), 0u);
