@@ -239,7 +239,7 @@ BlockMaterials::BlockMaterials()
 
 void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
   for (const auto& m :
-       {ground[0], ground[1], groundAnimation[0], groundAnimation[1], selected, prop, thing}) {
+       {ground[0], ground[1], groundAnimation[0], groundAnimation[1], selected, prop, thing, distantThing}) {
     m->values.Set(engine::ValueId("_EnvColor"), colour);
   }
 }

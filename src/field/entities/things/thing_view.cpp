@@ -28,11 +28,12 @@ constexpr float kHopHeight = 2.2f, kLivelyHeight = 1.1f;
 constexpr char kDistantVertex[] = R"(
 in vec4 _Color;
 uniform vec4 _Light;
+uniform vec4 _EnvColor;
 out vec3 tint;
 out vec2 at;
 out vec4 seen;
 void main() {
-  tint = _Color.rgb * _Light.rgb;
+  tint = _Color.rgb * _Light.rgb * _EnvColor.rgb;
   at = uv;
   Project(position);
   seen = vec4(gl_Position.xyw, position.y);
