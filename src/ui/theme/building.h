@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "ui/theme/button_transition.h"
@@ -16,14 +18,16 @@ engine::Image& AddShape(engine::Object& parent, std::string name, glm::vec2 size
 void AddShadow(engine::Object& parent, float radius, float strength, float fall);
 void Embolden(engine::Text& label);
 
-// A control that becomes pale, with everything in it, while it is disabled.
+// A control that becomes pale, with everything in it, while it is disabled. Its words can still be read.
 template <class Control>
 class Fading : public Control {
  protected:
   void DoStateTransition(engine::Selectable::State state, bool instant) override {
     Control::DoStateTransition(state, instant);
     const bool disabled = state == engine::Selectable::State::Disabled;
-    this->object().template Get<engine::CanvasGroup>()->SetAlpha(disabled ? .4f : 1);
+    auto& group = *this->object().template Get<engine::CanvasGroup>();
+    group.SetAlpha(disabled ? .5f : 1);
+    group.hasBlackInk = disabled && std::derived_from<Control, engine::Button>;  // a switch keeps its knob
   }
 };
 inline void SetStateColours(engine::Selectable& control) {

@@ -75,6 +75,27 @@ TEST(Theme, WordsCanAlwaysBeRead) {
   }
 }
 
+TEST(Theme, WordsOfADisabledButtonCanBeRead) {
+  using enum ui::theme::ButtonStyle;
+  const glm::ivec2 size(200, 68);
+  for (const auto style : {Primary, Secondary, Danger}) {
+    DrawnUi screen(size, ui::theme::kPaper);
+    Object& canvas = Object::Create("Canvas");
+    canvas.Add<Canvas>().SetReferenceSize(size);
+    ui::theme::AddButton(canvas, "Button", "歩く", style).button.SetInteractable(false);
+    screen.engine.Step(kFrame);
+
+    const auto picture = screen.Draw();
+    const auto at = [&](int x) {
+      const std::uint8_t* p = &picture->pixels[(size.y / 2 * size.x + x) * 4];
+      return Colour(p[0], p[1], p[2], 255) / 255.f;
+    };
+    float most = 0;
+    for (int x = 50; x < 150; ++x) most = std::max(most, Contrast(at(x), at(50)));
+    EXPECT_GE(most, 3) << static_cast<int>(style);
+  }
+}
+
 void BuildSample(Object& canvas) {
   using namespace ui::theme;
   AddShade(canvas);
