@@ -95,7 +95,7 @@ TEST_F(Costumes, ARefusedOneGivesWayToTheOldOne) {
   Open();
   TryOn();
   Decide();
-  server.Misbehave({.path = "/my/player", .status = 404, .code = 1300});
+  server.Misbehave({.path = "/my/player", .status = 404, .code = 1300, .sparesReading = true});
   Decide();
   EXPECT_TRUE(BackKey::instance()->isLocked());
   game.RunUntil([&] { return game.CanPress(); });

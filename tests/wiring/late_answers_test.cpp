@@ -604,11 +604,13 @@ TEST_P(LateAnswers, CostOnceAndLeaveNothingBehind) {
   const auto isQuiet = [this] { return IsQuiet(); };
   write.way.open(*this);
   const Own before = OnServer();
-  server.Misbehave(
-      fate == Fate::Late
-          ? Fault{.kind = Fault::LateAnswer, .path = path, .delay = std::chrono::milliseconds(700)}
-      : fate == Fate::Lost ? Fault{.kind = Fault::LoseAnswer, .path = path}
-                           : Fault{.path = path, .status = 400, .code = 1000});
+  constexpr Fault::Kind kKinds[] = {Fault::LateAnswer, Fault::LoseAnswer, Fault::Error};
+  server.Misbehave({.kind = kKinds[static_cast<int>(fate)],
+                    .path = path,
+                    .status = 400,
+                    .code = 1000,
+                    .delay = std::chrono::milliseconds(700),
+                    .sparesReading = true});
   write.way.begin(*this);
   game.RunUntil([] { return ui::Waiting::isAny(); });
   // A late reply is already on its way when the player leaves, but a refusal comes only afterwards.

@@ -63,21 +63,28 @@ TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
                {{"spot", spot}, {"count", 1}, {"first", 1}, {"last", when}, {"lately", 1}});
     });
   };
-  const auto endDay = [&] { time.SetUnixTimeMillisecond(time.GetUnixTimeMillisecond() + 24 * 3'600'000); };
-  const std::int64_t now = time.GetUnixTimeMillisecond(), longAgo = 1;
+  constexpr std::chrono::hours kDay(24);
+  const auto dayAfter = [&] {
+    return time.GetUnixTimeMillisecond() + std::chrono::milliseconds(kDay).count();
+  };
+  const auto endDay = [&] {
+    ahead = ahead.load() + kDay;  // since each reply corrects the game's clock
+    time.SetUnixTimeMillisecond(dayAfter());
+  };
+  constexpr std::int64_t kLongAgo = 1;
   const auto rate = [] { return Rows<engine::Slider>().front()->value(); };
 
-  visit(now);
+  visit(time.GetUnixTimeMillisecond());
   Open(StampRally());
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<ProgressRow>().empty(); });
   EXPECT_GT(rate(), 0);
-  visit(longAgo);
+  visit(kLongAgo);
   endDay();
   game.RunUntil([&] { return rate() == 0; });
 
   Rows<ProgressRow>().front()->m_ButtonRow->Click();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
-  visit(now);
+  visit(dayAfter());
   endDay();
   game.RunUntil([&] { return rate() > 0; });
 }

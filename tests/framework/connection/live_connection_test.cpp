@@ -18,7 +18,7 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
   constexpr int kRequests = 10000;
   httplib::Server server;
   server.set_tcp_nodelay(true);
-  server.set_keep_alive_timeout(1);
+  server.set_keep_alive_timeout(60);  // longer than any pause of a busy machine
   server.new_task_queue = [] { return new httplib::ThreadPool(80); };
   const auto echo = [](const httplib::Request& request, httplib::Response& response) {
     response.set_content(request.path + request.body, "text/plain");
@@ -57,6 +57,7 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
   }
   live.RunUntil([&] { return answered >= kRequests; }, std::chrono::seconds(200));
   for (int frame = 0; frame < 100; ++frame) live.engine.Step(0.03f);
+  Client::Use(nullptr);  // closes the connections, which the server would wait for
   server.stop();
   thread.join();
   EXPECT_EQ(answers, std::vector<int>(kRequests, 1));

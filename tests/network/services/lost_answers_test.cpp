@@ -110,7 +110,7 @@ TEST(LostAnswers, OfTheRandomPaintCostItOnce) {
   const auto drawn = game.Ask<records::Block::StateRandomResponse>(
       [](auto then) { make_shared<StatesRandom>()->Put(then); });
   ASSERT_TRUE(drawn.random);
-  EXPECT_EQ(game.Requests("/my/states/random"), 2);
+  game.RunUntil([&] { return game.Requests("/my/states/random") == 2; });  // logged after the reply
   EXPECT_EQ(stones(), drawn.walkStone->freeWalkStone);
 }
 
