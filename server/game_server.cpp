@@ -150,7 +150,18 @@ class GameServer::Impl {
     return request.is_multipart_form_data() ? read(beginField, add) : read(add);
   }
 
+  // Whether a browser sends this for a page of somebody else, who may have found the port.
+  static bool IsForeign(const httplib::Request& request) {
+    const std::string host = request.get_header_value("Host"), origin = request.get_header_value("Origin");
+    const std::string name = host.substr(0, host.find(':'));
+    return (name != kHost && name != "localhost") || (!origin.empty() && origin != "http://" + host);
+  }
+
   void Serve(const httplib::Request& request, httplib::Response& response) {
+    if (IsForeign(request)) {
+      response.status = 403;
+      return;
+    }
     const auto start = Clock::now();
     const std::optional<Fault> fault = TakeFault(request);
     if (fault && fault->kind == Fault::Delay) Wait(fault->delay);

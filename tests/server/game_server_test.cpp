@@ -621,8 +621,20 @@ TEST_F(Game, KeepsNamesThatCanBeRead) {
 TEST(GameServer, AnswersARequestWithoutLengthAtOnce) {
   GameServer server(Settings{});
   BareConnection connection(server.port());
-  connection.Write("PUT /api/v1/my/states/random HTTP/1.1\r\nHost: x\r\n\r\n");
+  connection.Write("PUT /api/v1/my/states/random HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n");
   EXPECT_THAT(connection.Read(), testing::StartsWith("HTTP/1.1 401"));
+}
+
+TEST(GameServer, RefusesWhatPagesOfOthersSend) {
+  GameServer server(Settings{});
+  httplib::Client client(server.address());
+  const auto status = [&](const httplib::Headers& headers) {
+    return client.Get("/meta/data.json", headers)->status;
+  };
+  EXPECT_EQ(status({}), 200);
+  EXPECT_EQ(status({{"Origin", server.address()}}), 200) << "a page of its own";
+  EXPECT_EQ(status({{"Origin", "https://example.org"}}), 403);
+  EXPECT_EQ(status({{"Host", "example.org"}}), 403) << "a name that leads to this machine";
 }
 
 TEST(GameServer, SaysWhenThePortIsTaken) {
