@@ -152,7 +152,7 @@ void Measure(const Crowd& crowd, const std::string& picturePath) {
 int main(int count, char** words) {
   const engine::Window window = OpenBenchWindow();
   const Crowd crowds[] = {{"street", PaintedTown::kViews[0], DisplayMode::Display3D, 500, 650},
-                          {"flat", {"flat", 1100, 90, 2, false}, DisplayMode::Display2D, 2000, 500}};
+                          {"flat", {"flat", 1100, 90, false}, DisplayMode::Display2D, 2000, 500}};
   for (const Crowd& crowd : crowds)
     Measure(crowd, count > 1 ? fmt::format("{}-{}.png", words[1], crowd.name) : "");
 }

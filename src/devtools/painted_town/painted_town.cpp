@@ -39,8 +39,9 @@ PaintedTown::PaintedTown(const View& view)
 
   town::Town town;
   const glm::ivec3 middle = tiles::TileAt(kMiddle, kZoom);
-  for (int x = -view.reach; x <= view.reach; ++x) {
-    for (int y = -view.reach; y <= view.reach; ++y) {
+  // These tiles fill every view. The game doesn't hold more than it shows, either.
+  for (int x = -1; x <= 1; ++x) {
+    for (int y = -1; y <= 1; ++y) {
       const glm::ivec3 coord(middle.x + x, middle.y + y, kZoom);
       const auto tile = town.Tile(kZoom, coord.x, coord.y);
       if (tile) AddTile(coord, tiles::DecodeTile(tile->SerializeAsString(), coord));

@@ -16,17 +16,16 @@ namespace devtools {
 // share it. They provide the engine and, if anything is to be drawn, a renderer.
 class PaintedTown {
  public:
-  // The position of the camera, and the number of tiles on each side of the middle one.
+  // The position of the camera.
   struct View {
     const char* name;
     float distance, pitch;
-    int reach;
     bool props;  // trees and other props, which the map shows only near the ground
   };
   static constexpr View kViews[] = {
-      {"street", 140, 30, 1, true},  // the view of a walking player
-      {"near", 780, 50, 2, false},   // a view of some streets
-      {"far", 1600, 90, 2, false},   // the view in which sections replace blocks
+      {"street", 140, 30, true},  // the view of a walking player
+      {"near", 780, 50, false},   // a view of some streets
+      {"far", 1600, 90, false},   // the view in which sections replace blocks
   };
 
   explicit PaintedTown(const View& view);
