@@ -1,7 +1,7 @@
 #pragma once
 
-#include <cstddef>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -11,12 +11,12 @@ bool IsSpace(char32_t c);
 enum class LineEnding {
   Never,   // before closing marks and small kana, and after opening brackets
   Within,  // within a word
-  Word,    // after a space, and where the script changes in Japanese
+  Word,    // after a space, before a Latin word in Japanese, and where a Japanese phrase may end
   Phrase,  // after a Japanese noun or verb with its particles and endings
-  Pause,   // after a Japanese comma, full stop or closing bracket
+  Pause,   // after a Japanese comma or full stop
 };
 
-// Rates the place before the character at `next`, which must not be the first one.
-LineEnding EndingBefore(std::u32string_view text, std::size_t next);
+// Rates the place before each character of a text.
+std::vector<LineEnding> RateLineEndings(std::u32string_view text);
 
 }  // namespace engine

@@ -118,6 +118,7 @@ class Typesetter {
 
   // Lines that end after a phrase or at a pause are easier to read, but not worth an additional line.
   void ChooseLineEnds(float room) {
+    endings_ = RateLineEndings(text_);
     FindLineEnds(room, LineEnding::Word, ends_);
     LineEnding best = LineEnding::Word;
     for (const LineEnding other : {LineEnding::Phrase, LineEnding::Pause}) {
@@ -133,9 +134,7 @@ class Typesetter {
   void Balance(float room, LineEnding best) {
     constexpr std::size_t kMostLines = 4;
     constexpr float kStep = .95f, kLeast = .5f;
-    const auto cutsWord = [this](const LineEnd& end) {
-      return EndingBefore(text_, end.at) <= LineEnding::Within;
-    };
+    const auto cutsWord = [this](const LineEnd& end) { return endings_[end.at] <= LineEnding::Within; };
     if (ends_.size() >= kMostLines || std::ranges::any_of(ends_, cutsWord)) return;
     for (float narrow = room * kStep; narrow > room * kLeast; narrow *= kStep) {
       FindLineEnds(narrow, best, better_);
@@ -160,7 +159,7 @@ class Typesetter {
     };
     for (std::size_t i = 0; i < text_.size(); ++i) {
       const float advance = out_->characters[places_[i]].advance;
-      for (int kind = i > 0 ? static_cast<int>(EndingBefore(text_, i)) : 0; kind > 0; --kind) {
+      for (int kind = static_cast<int>(endings_[i]); kind > 0; --kind) {
         latest[kind] = {i, width, solid};
       }
       while (!IsSpace(text_[i]) && width + advance > room && width > 0) {
@@ -225,6 +224,7 @@ class Typesetter {
   std::u32string run_;
   std::u32string text_;  // text of a paragraph, without mark-up
   std::vector<std::size_t> places_;
+  std::vector<LineEnding> endings_;  // before each character of that text
   std::vector<LineEnd> ends_, better_;
   std::vector<ShapedCharacter> shaped_;
 };

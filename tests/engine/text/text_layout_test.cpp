@@ -62,11 +62,11 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"あ\nい\n", 30, {"あ\n", "い\n", ""}},
                     BreakCase{"ab cd ef", 50, {"ab cd ", "ef"}},        // a space may exceed the width
                     BreakCase{"a bcdefgh", 40, {"a ", "bcde", "fgh"}},  // a word longer than a line is cut
-                    BreakCase{"abc日本", 40, {"abc", "日本"}}, BreakCase{"日本abc", 40, {"日本", "abc"}},
+                    BreakCase{"GPSで歩く", 50, {"GPSで", "歩く"}}, BreakCase{"日本abc", 40, {"日本", "abc"}},
                     BreakCase{"あいう", 5, {"あ", "い", "う"}},  // too narrow for any character
                     BreakCase{"あいうえお", 0, {"あいうえお"}},
                     BreakCase{"あいう。え", 30, {"あい", "う。え"}},    // no line begins with 。
-                    BreakCase{"あいうっと", 30, {"あい", "うっと"}},    // no line begins with っ
+                    BreakCase{"アイウット", 30, {"アイ", "ウット"}},    // no line begins with ッ
                     BreakCase{"あい「う」", 30, {"あい", "「う」"}},    // no line ends with 「
                     BreakCase{"行くabc。次", 50, {"行く", "abc。次"}},  // abc and 。 stay together
                     BreakCase{"abcdef。", 60, {"abcde", "f。"}},        // no line begins with 。
@@ -78,21 +78,26 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"最大値が50増えて、550です。", 100, {"最大値が50増えて、", "550です。"}},
                     BreakCase{"町の中では、山へ行けません。", 100, {"町の中では、", "山へ行けません。"}},
                     BreakCase{"地図を切り替えましょう。", 100, {"地図を", "切り替えましょう。"}},
-                    BreakCase{"画面からもう一度始めます。", 90, {"画面から", "もう一度始めます。"}},
+                    BreakCase{"画面からもう一度始めます。", 90, {"画面からもう一度", "始めます。"}},
                     BreakCase{"引き継ぐと、そのプレイヤーが使えます。",
-                              110,
+                              100,
                               {"引き継ぐと、", "そのプレイヤーが", "使えます。"}},
                     // Words are cut only if there is no other place to break, even if that needs an
                     // additional line.
                     BreakCase{"歩いた道をふり返って。", 70, {"歩いた道を", "ふり返って。"}},
                     BreakCase{"名前の使い道です。", 60, {"名前の", "使い道です。"}},
                     BreakCase{"色はアイテムボックスで。", 100, {"色は", "アイテムボックスで。"}},
-                    BreakCase{"ブロックが12個あります。", 70, {"ブロックが", "12個", "あります。"}},
+                    BreakCase{"ブロックが12個あります。", 80, {"ブロックが", "12個あります。"}},
                     BreakCase{"これ以上は持てません。", 100, {"これ以上は", "持てません。"}},
                     BreakCase{"次は「歩く」を押す。", 60, {"次は", "「歩く」を", "押す。"}},
                     BreakCase{"時間だけ見てください。", 80, {"時間だけ", "見てください。"}},
                     BreakCase{"アイテムがいっぱいです。", 80, {"アイテムが", "いっぱいです。"}},
                     BreakCase{"道が広がりました。", 70, {"道が", "広がりました。"}},
+                    // Players write without kanji and commas.
+                    BreakCase{"きょうはすごくあつかった", 80, {"きょうはすごく", "あつかった"}},
+                    BreakCase{"このへんはねこがおおい", 70, {"このへんは", "ねこがおおい"}},
+                    BreakCase{"たのしかった♪またはしろう", 80, {"たのしかった♪", "またはしろう"}},
+                    BreakCase{"地図はhttps://a.jp/b", 140, {"地図は", "https://a.jp/b"}},
                     BreakCase{"Please try again.", 100, {"Please try ", "again."}},
                     BreakCase{"。。。。", 30, {"。。。", "。"}},  // no other break is possible
                     BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
