@@ -15,6 +15,7 @@
 #include "ui/pickers/date_time_windows.h"
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/back_key.h"
+#include "ui/theme/look.h"
 
 namespace screens {
 
@@ -179,7 +180,8 @@ void NoteInputWindow::SetPlaceName(const std::string& name) {
 
 void NoteInputWindow::RefusePlace(const std::string& reason) {
   refusal_ = reason;
-  m_TextPosition->SetText(ClientText("NOTE_VALIDATION_ERROR_TITLE"));
+  m_TextPosition->SetText(ClientText("NOTE_VALIDATION_ERROR"));
+  m_TextPosition->SetColour(ui::theme::kDanger);
 }
 
 void NoteInputWindow::OnClickYes() {
@@ -196,8 +198,7 @@ void NoteInputWindow::Save() {
     SendPicture();
     return Decide(onClickYes_);
   }
-  MessageBox::Show(refusal_, ClientText("NOTE_VALIDATION_ERROR_TITLE"),
-                   WhileAlive(*this, [this] { OnClickNo(); }));
+  MessageBox::Show(refusal_, ClientText("NOTE_EDIT_ERROR_TITLE"), WhileAlive(*this, [this] { OnClickNo(); }));
 }
 
 void NoteInputWindow::OnClickNo() {
