@@ -14,6 +14,7 @@ namespace server {
 namespace {
 
 constexpr char kBatchOfPaints[] = "paint_reserved";
+constexpr char kRefused[] = "refused";  // among the results of a payment: the store returns the money
 
 int64_t Bought(Call& call, int id) {
   return call.Find(kinds::kItemProduct, std::to_string(id)).value_or(json(0)).get<int64_t>();
@@ -125,14 +126,17 @@ Delivery CreditPayment(Call& call, const std::string& product, const Payment& pa
   throw Refusal{400, NetworkError::BAD_REQUEST, {"この商品は販売していません。", "This is not on sale."}};
 }
 
+town::Text NameOfProduct(const Call& call, const std::string& product) {
+  const auto row = std::ranges::find(call.tables.stones, product, &rows::OpWalkStoneShopList::productId);
+  return row != call.tables.stones.end() ? call.tables.TextOf(row->nameTextId) : town::Text{product, product};
+}
+
 // Credits a payment to the player who has paid. When a payment is approved late, another player may be using
 // the device.
-void CreditAnother(const Call& call, const std::string& product, const Payment& payment) {
-  Call buyer{call.store, call.town, call.tables, call.now, call.place, payment.buyer};
+void CreditAnother(Call buyer, const std::string& product, const Payment& payment) {
   const auto [results, stones] = CreditPayment(buyer, product, payment);
   const std::string count = std::to_string(stones);
-  const auto row = std::ranges::find(call.tables.stones, product, &rows::OpWalkStoneShopList::productId);
-  const town::Text name = call.tables.TextOf(row->nameTextId);
+  const town::Text name = NameOfProduct(buyer, product);
   SendMessage(
       buyer, {"お買い上げの品が届きました", "Your purchase has arrived"},
       stones > 0
@@ -142,20 +146,41 @@ void CreditAnother(const Call& call, const std::string& product, const Payment& 
   buyer.SavePlayer();
 }
 
+// Refuses the payment of a player who isn't using the device any more, and sends that player a letter about
+// it. As a refused call would take the letter back, the answer names the refusal among its results.
+void RefuseAnother(Call buyer, const std::string& product, const Payment& payment) {
+  const town::Text name = NameOfProduct(buyer, product);
+  SendMessage(buyer, {"お買い上げは取り消されました", "Your purchase was cancelled"},
+              {name.ja + "\nお渡しできなかったので、代金は3日以内に返金されます。",
+               name.en + "\nIt could not be handed over. You will get your money back within three days."},
+              {});
+  buyer.Put(kinds::kPayment, payment.id, json{{kRefused, "1"}});
+}
+
 // Credits a payment once. The store reports it until the game has confirmed it, so it may arrive repeatedly,
 // even from another player of the same device.
 Reply BuyForMoney(Call& call) {
   const std::string product = call.body.at("id");
   const Payment payment = ReadReceipt(product, call.body.at("receipt"), call.now);
-  if (call.store.Query("SELECT 1 FROM things WHERE kind = ? AND id = ?", kinds::kPayment.name, payment.id)
-          .Next())
-    return Balance(call, call.Find(kinds::kPayment, payment.id).value_or(json::object()));
-  if (!payment.buyer.empty() && payment.buyer != call.playerId) {
-    CreditAnother(call, product, payment);
-    return Balance(call);
+  const auto settled = [&]() -> std::optional<json> {
+    auto row = call.store.Query("SELECT player, record FROM things WHERE kind = ? AND id = ?",
+                                kinds::kPayment.name, payment.id);
+    if (!row.Next()) return std::nullopt;
+    const json results = json::parse(row.Text(1));
+    return row.Text(0) == call.playerId || results.contains(kRefused) ? results : json::object();
+  };
+  if (const auto results = settled()) return Balance(call, *results);
+  if (payment.buyer.empty() || payment.buyer == call.playerId) {
+    const auto [results, earned] = CreditPayment(call, product, payment);
+    return Balance(call, results, earned);
   }
-  const auto [results, earned] = CreditPayment(call, product, payment);
-  return Balance(call, results, earned);
+  const Call buyer{call.store, call.town, call.tables, call.now, call.place, payment.buyer};
+  try {
+    CreditAnother(buyer, product, payment);
+  } catch (const Refusal&) {
+    RefuseAnother(buyer, product, payment);
+  }
+  return Balance(call, *settled());
 }
 
 // Returns the efficacy that widens the circle by the factor in the game's constants.

@@ -413,6 +413,22 @@ TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
   EXPECT_THROW(Buy(kStones, call.now, "nobody any more"), Refusal);
 }
 
+// The letter about the refund must be there once, however often the receipt arrives, and whoever sends it.
+TEST_F(LatePurchases, ThatAreRefusedAreToldToThePlayerWhoPaid) {
+  store.Run("INSERT INTO players VALUES('ren', 'Anonymous', 'BB', '', '', 0, '{}')");
+  Call ren{store, town, tables, call.now, kTokyo, "ren"};
+  for (const std::string player : {"aoi", "aoi", "ren"}) {
+    call.SavePlayer();
+    call.loaded.reset();
+    call.playerId = player;
+    payments = 0;
+    const json reply = Buy("walkmap.auto30", call.now - 15 * kMinute, "ren");
+    EXPECT_EQ(reply["additionalResults"], json({{"refused", "1"}})) << player;
+    ASSERT_EQ(Messages(ren).size(), 1u);
+  }
+  EXPECT_THAT(json(Messages(ren)).dump(), testing::HasSubstr("返金"));
+}
+
 TEST_F(LatePurchases, BringNoAutoPaintOfWhichHalfWouldBeOver) {
   constexpr char kHalfAnHour[] = "walkmap.auto30";
   EXPECT_THROW(Buy(kHalfAnHour, call.now - 15 * kMinute), Refusal);

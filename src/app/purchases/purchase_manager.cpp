@@ -155,7 +155,11 @@ void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
   }
   std::make_shared<network::services::MyWalkStonesShop>()->Post(
       {product.id, product.receipt, kAge},
-      framework::WhileAlive(*this, [this, product](const Result& result) { Credit(product, result); }),
+      framework::WhileAlive(*this,
+                            [this, product](const Result& result) {
+                              if (result.additionalResults.ContainsKey("refused")) return OnRefused(product);
+                              Credit(product, result);
+                            }),
       framework::WhileAlive(*this, [this, product] { OnRefused(product); }));
 }
 
@@ -164,14 +168,14 @@ bool PurchaseManager::IsAnothers(const engine::StoreProduct& product) const {
   return !product.buyer.empty() && product.buyer != game_.work.playerWork()->uniqId;
 }
 
-// Gives the money back, because the server has refused the receipt. If the player isn't waiting for the
-// purchase, a notice on the map reports it.
+// Gives the money back, because the server has refused the receipt. If the player has paid for it, but isn't
+// waiting for it any more, a notice on the map reports it.
 void PurchaseManager::OnRefused(const engine::StoreProduct& product) {
   spdlog::warn("the server doesn't accept the receipt of {}", product.id);
   store_->GiveBack(product.id);  // the product can then be bought again
   const auto purchase = TakePurchase(product.id);
   if (purchase) Call(purchase->onFailure, FailureReason::BuyWalkStoneFailed);
-  if (!purchase || purchase->isLeft)
+  if (!IsAnothers(product) && (!purchase || purchase->isLeft))
     game_.work.announces().Enqueue(state::RefusedPurchaseAnnounce{product.title});
 }
 

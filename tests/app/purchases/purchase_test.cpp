@@ -2,11 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/files/files.h"
 #include "field/world/map.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/debug.h"
 #include "state/game/game_work.h"
+#include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/wallet.h"
 #include "tests/network/services/player.h"
@@ -162,6 +165,33 @@ TEST_F(Buyer, IsToldOnceOfEachRefusal) {
   game.RunUntil([&] { return !HasOpenPayment(); });
   EXPECT_TRUE(isToldOnTheMap());
   EXPECT_TRUE(game.dialogs.empty());
+}
+
+// A payment is approved too late for half an hour of auto paint, and another player uses the device by then.
+// The server informs the one who has paid.
+TEST_F(Buyer, IsNotToldWhatAnotherIsRefused) {
+  constexpr char kHalfAnHour[] = "walkmap.auto30";
+  const std::string buyer = state->work.playerWork()->uniqId;
+  Kill();
+  state->work.FinalizeWork();
+  state->work.InitializeWork();
+  game.user.Reset();
+  game.SignUp();
+  game.Do([this](auto then) { state->work.GetPlayer(then); });
+  ASSERT_NE(state->work.playerWork()->uniqId, buyer);
+  const nlohmann::json receipt{
+      {"productId", kHalfAnHour}, {"transactionId", "1"}, {"accountId", buyer}, {"purchaseTime", 0}};
+  const nlohmann::json open{{"productId", kHalfAnHour},
+                            {"transactionId", "1"},
+                            {"receipt", receipt.dump()},
+                            {"paidAt", 0},
+                            {"buyer", buyer}};
+  engine::WriteFile(game.folder / "purchases.json", nlohmann::json::array({open}).dump());
+  Start();
+  ASSERT_THAT(manager->openPurchases(), ElementsAre(kHalfAnHour));
+  game.RunUntil([&] { return manager->openPurchases().empty(); });
+  EXPECT_FALSE(state->work.announces().Dequeue());
+  EXPECT_EQ(manager->WhyOpen(kHalfAnHour), std::nullopt) << "the product is on sale again";
 }
 
 // The game dies after any number of frames, and starts again.
