@@ -114,7 +114,7 @@ void Decision::OnUpdate() {
   const double last = current != nullptr ? current->lastInput() : since_;
   const double share = (RealTime() - std::max(since_, last)) / kLook;
   isShown_ |= share >= 1;
-  object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(share));
+  object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(share * share * share));
 }
 
 bool Decision::isNew() const { return isChoice() && RealTime() - since_ < kLook; }
