@@ -190,6 +190,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
     call.place = PlaceOf(request);
     call.asked = std::atoll(request.get_header_value("x-qmr-asked").c_str()) / 1000;
     call.requestId = request.get_header_value("x-qmr-request-id");
+    if (call.requestId.size() > kLongestId) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
     if (!request.body.empty()) call.body = ReadBody(request.body);
     Store::Transaction transaction(store);
     // An open route may switch to another player.

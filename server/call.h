@@ -18,6 +18,10 @@ namespace server {
 
 using nlohmann::json;
 
+// In bytes; the longest ids that the game sends are hashes of 64. Some are stored before it's known who sends
+// them.
+inline constexpr size_t kLongestId = 100;
+
 // Ends a call with an error reply. All changes of the call are rolled back.
 struct Refusal {
   int status;

@@ -150,18 +150,14 @@ class GameServer::Impl {
     return request.is_multipart_form_data() ? read(beginField, add) : read(add);
   }
 
-  // Whether a browser sends this for a page of somebody else, who may have found the port.
+  // Whether a browser sends this for a page of somebody else, who may have found the port. With whatever
+  // could change something, browsers send the origin of the page. The server's own pages only have links.
   static bool IsForeign(const httplib::Request& request) {
-    const std::string host = request.get_header_value("Host"), origin = request.get_header_value("Origin");
-    const std::string name = host.substr(0, host.find(':'));
-    return (name != kHost && name != "localhost") || (!origin.empty() && origin != "http://" + host);
+    const std::string host = request.get_header_value("Host"), name = host.substr(0, host.find(':'));
+    return request.has_header("Origin") || (name != kHost && name != "localhost");
   }
 
   void Serve(const httplib::Request& request, httplib::Response& response) {
-    if (IsForeign(request)) {
-      response.status = 403;
-      return;
-    }
     const auto start = Clock::now();
     const std::optional<Fault> fault = TakeFault(request);
     if (fault && fault->kind == Fault::Delay) Wait(fault->delay);
@@ -183,6 +179,9 @@ class GameServer::Impl {
   }
 
   void Answer(const httplib::Request& request, httplib::Response& response) {
+    if (IsForeign(request))
+      return Send(ErrorAnswer(403, NetworkError::FORBIDDEN, "", "for programs of this machine only"),
+                  response);
     const std::string& path = request.path;
     const std::string host = request.get_header_value("Host");
     if (path.starts_with(kApi)) {

@@ -11,9 +11,13 @@ namespace server {
 
 namespace {
 
-std::string Text(const json& record, const char* name) {
-  const auto found = record.find(name);
-  return found != record.end() && found->is_string() ? found->get<std::string>() : std::string();
+// Returns an id, a secret or a signature of the body.
+std::string Text(const json& body, const char* name) {
+  const auto found = body.find(name);
+  if (found == body.end() || !found->is_string()) return "";
+  const auto& text = found->get_ref<const std::string&>();
+  if (text.size() > kLongestId) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
+  return text;
 }
 
 struct Account {

@@ -631,9 +631,10 @@ TEST(GameServer, RefusesWhatPagesOfOthersSend) {
   const auto status = [&](const httplib::Headers& headers) {
     return client.Get("/meta/data.json", headers)->status;
   };
-  EXPECT_EQ(status({}), 200);
-  EXPECT_EQ(status({{"Origin", server.address()}}), 200) << "a page of its own";
+  EXPECT_EQ(status({}), 200) << "the game, or a link that the player opens";
+  EXPECT_EQ(status({{"Host", "localhost:1"}}), 200);
   EXPECT_EQ(status({{"Origin", "https://example.org"}}), 403);
+  EXPECT_EQ(status({{"Origin", "null"}}), 403) << "a page that hides where it comes from";
   EXPECT_EQ(status({{"Host", "example.org"}}), 403) << "a name that leads to this machine";
 }
 

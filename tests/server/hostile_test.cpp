@@ -141,6 +141,17 @@ TEST_F(Hostile, WhatCantBeInAListHoldsUpNothingElse) {
   EXPECT_GT(client.Get("/my/player").data()["player"]["gold"], 0);
 }
 
+TEST_F(Hostile, StrangersCantFillTheWorldWithLongIds) {
+  const auto status = [&](const std::string& account, const std::string& requestId) {
+    const std::string text = json{{"hashedAccountId", account}, {"accountProviderId", "Anonymous"}}.dump();
+    return client.Send("POST", "/users/registerAccount", text, server::CanonicalText(text), requestId).status;
+  };
+  const std::string hash(64, 'A'), longer(5000, 'A');
+  EXPECT_EQ(status(hash, hash), 200);
+  EXPECT_EQ(status(longer, "1"), 400);
+  EXPECT_EQ(status(hash, longer), 400);
+}
+
 TEST_F(Hostile, APlaceThatLiesNowhereIsRefused) {
   for (const Route& route : routes) {
     for (const char* place : {"nan,nan", "-90,-200", "1e300,0", "35.6", "north,east"}) {
