@@ -35,7 +35,7 @@ int main(int count, char** words) {
     wiring::AddMapShaders(platform.renderer());
     [[maybe_unused]] const auto [game, map] = wiring::Start(options, save);
 #ifdef WALKMAP_DEVTOOLS
-    devtools::Start(platform.renderer(), game, map);
+    devtools::Start(platform.renderer(), game, map, options.tools);
 #endif
     platform.Run();
   } catch (const std::exception& error) {

@@ -95,19 +95,20 @@ Options ParseOptions(std::span<char* const> words) {
       {"--seconds", [&](const std::string& v) { o.seconds = Seconds(v); }},
       {"--screenshot", [&](const std::string& v) { o.screenshot = v; }},
   };
-  for (std::size_t i = 0; i < words.size(); i += 2) {
-    const auto option = known.find(words[i]);
-    const bool isAlone = i + 1 == words.size() || std::string_view(words[i + 1]).starts_with("--");
-    if (isAlone && words[i] == std::string_view("--gps")) {
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    const std::string name = words[i];
+    const bool isLast = i + 1 == words.size();
+    if (name == "--tools") {
+      o.tools = true;
+    } else if (name == "--gps" && (isLast || std::string_view(words[i + 1]).starts_with("--"))) {
       o.gps = "";
-      --i;
-      continue;
+    } else if (const auto option = known.find(name); option == known.end()) {
+      throw std::invalid_argument(fmt::format("there is no option {}; --help lists them", name));
+    } else if (isLast) {
+      throw std::invalid_argument(fmt::format("{} needs a value", name));
+    } else {
+      option->second(words[++i]);
     }
-    if (option == known.end()) {
-      throw std::invalid_argument(fmt::format("there is no option {}; --help lists them", words[i]));
-    }
-    if (i + 1 == words.size()) throw std::invalid_argument(fmt::format("{} needs a value", words[i]));
-    option->second(words[i + 1]);
   }
   RequireFolder("--assets", o.assets, "japan");
   return o;

@@ -29,6 +29,7 @@ struct Options {
   std::optional<glm::ivec2> window;       // size of the window; by default that of the last run
   std::filesystem::path screenshot;       // file for a picture that is taken when the game ends
   float seconds = 0;                      // how long the game runs; 0: until the window is closed
+  bool tools = false;                     // whether F1 opens the developers' tools
 };
 
 extern const char kUsage[];

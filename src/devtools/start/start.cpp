@@ -6,11 +6,13 @@
 
 namespace devtools {
 
-void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map) {
-  LogKeeper::instance();
-  RequestKeeper::Begin();
+void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map, bool withMenu) {
   engine::Object& walk = engine::Object::Create("MapWalk");
   walk.KeepAlive();
+  MapWalk& mapWalk = walk.Add<MapWalk>(map);
+  if (!withMenu) return;
+  LogKeeper::instance();
+  RequestKeeper::Begin();
   const Tools tools{renderer,
                     game,
                     map,
@@ -18,7 +20,7 @@ void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map)
                     CreateFrameDisplay(renderer),
                     CreateConsole(),
                     CreateMapView(map, game.tables),
-                    walk.Add<MapWalk>(map)};
+                    mapWalk};
   AddGamePage(tools);
   AddMapPage(tools);
   AddPlacesPage(tools);

@@ -11,7 +11,8 @@ class Game;
 
 namespace devtools {
 
-// Adds the tools to the running game; F1 opens their menu. Call this after the first scene was built.
-void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map);
+// Adds walking by Shift + click to the running game and, if `withMenu`, the tools, whose menu F1 opens. Call
+// this after the first scene was built.
+void Start(engine::Renderer& renderer, state::Game& game, const field::Map& map, bool withMenu);
 
 }  // namespace devtools

@@ -29,6 +29,13 @@ TEST(Options, AGpsdMayBeNamed) {
   EXPECT_EQ(Parse({"--gps", "phone:2948", "--seconds", "1"}).gps, "phone:2948");
 }
 
+TEST(Options, TheToolsNeedAWordOfTheirOwn) {
+  EXPECT_FALSE(Parse({"--gps"}).tools);
+  const Options o = Parse({"--gps", "--tools", "--seconds", "1"});
+  EXPECT_TRUE(o.tools);
+  EXPECT_EQ(o.seconds, 1);
+}
+
 TEST(Options, AMistakeIsNamedWithItsOption) {
   const std::vector<std::string> cases[] = {
       {"--seconds", "abc"},     {"--seconds", "3x"},  {"--seconds", "-1"},  {"--seconds", "nan"},

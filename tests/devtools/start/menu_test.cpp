@@ -17,7 +17,7 @@ namespace {
 using state::GameWork;
 
 struct MenuTest : wiring::OnTheMap {
-  MenuTest() { Start(*game.renderer, *game.state, *game.map); }
+  MenuTest() { Start(*game.renderer, *game.state, *game.map, true); }
 
   static DebugMenu& menu() { return *DebugMenu::instance(); }
   void Press(engine::Key key) {
