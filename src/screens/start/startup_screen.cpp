@@ -107,7 +107,7 @@ engine::Steps PrologueScreen::ComeDown() {
   camera.turning().SetPivotAngle({kPitch, camera.turning().GetPivotAngle().y});
   camera.zoom().SetZoomLevelIndex(camera.zoom().maxZoomLevelIndex() - kRowsAboveGround);
   // A tap ends the text early, but not in the first second, in which it may be a mistake.
-  constexpr float kLeastSeconds = 1, kSeconds = 5;
+  constexpr float kLeastSeconds = 1, kSeconds = 7;
   co_await engine::Seconds{kLeastSeconds};
   const auto isRead = std::make_shared<bool>(false);
   ui::TouchBlock::Show([isRead] { *isRead = true; });
