@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Draws the outline of Japan for the game's tables: ./boundary.py FOLDER, which holds municipalities.topojson, writes
-assets/masterdata/BlockJapanBoundary.tsv.
+"""Draws the outline of Japan for the game's tables, assets/masterdata/BlockJapanBoundary.tsv, from
+source/municipalities.topojson.
 
 It is one polygon, although Japan has hundreds of islands: from its first corner a line leads to each island, and the
 same line back.
@@ -12,6 +12,7 @@ import pathlib
 import sys
 
 EXACT = .005  # degrees, about 500 m
+HERE = pathlib.Path(__file__).parent
 sys.setrecursionlimit(10_000)
 
 
@@ -82,11 +83,11 @@ def simplify(coast):
 
 
 def main():
-    islands = sorted(map(simplify, coasts(*read_outlines(pathlib.Path(sys.argv[1])))), key=len, reverse=True)
+    islands = sorted(map(simplify, coasts(*read_outlines(HERE / 'source'))), key=len, reverse=True)
     outline = islands[0] + [islands[0][0]]
     for island in islands[1:]:
         outline += island + [island[0], outline[0]]
-    path = pathlib.Path(__file__).parents[1] / 'masterdata/BlockJapanBoundary.tsv'
+    path = HERE.parent / 'masterdata/BlockJapanBoundary.tsv'
     with open(path, 'w', encoding='utf-8') as file:
         file.write('# The outline of Japan with its islands, made by assets/japan/boundary.py.\nid\tlat\tlng\n')
         for number, (lng, lat) in enumerate(outline[:-1], 1):

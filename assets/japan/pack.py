@@ -1,7 +1,6 @@
 #!/usr/bin/env python3
-"""Packs the facts of Japan for the local server: ./pack.py FOLDER, which holds municipalities.topojson,
-municipalities.tsv, quarters.tsv.gz and lakes.geojson (README.md tells where they come from), writes japan.bin and
-lakes.bin beside this script.
+"""Packs the facts of Japan for the local server, japan.bin and lakes.bin, from the files in source (README.md tells
+where they come from).
 
 server/town/country.cpp and lakes.cpp read the files as they lie; the order of the tables is the same there. It takes
 three minutes. Nothing of the lakes goes into japan.bin: they have a licence of their own.
@@ -16,7 +15,6 @@ import math
 import pathlib
 import re
 import struct
-import sys
 import zlib
 
 WORLD = 500 * 65536  # the side of the world map, in the server's units of the ground
@@ -663,7 +661,7 @@ def pack_lakes(lakes, municipalities, largest_part, quarters, unnamed, parents):
 
 
 def main():
-    folder = pathlib.Path(sys.argv[1])
+    folder = pathlib.Path(__file__).parent / 'source'
     municipalities = read_municipalities(folder)
     index = {row['code']: i for i, row in enumerate(municipalities)}
     quarters = read_quarters(folder, index)

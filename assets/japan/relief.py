@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws relief.png, the shades of the mountains on the map from afar: ./relief.py FOLDER, which holds heights.png.
+"""Draws relief.png, the shades of the mountains on the map from afar, from source/heights.png.
 
 The picture has the game's projection. The sun stands in the north-west; high land is a little darker than plains, all
 of which have the same grey. Takes some seconds.
@@ -7,7 +7,6 @@ of which have the same grey. Takes some seconds.
 import math
 import pathlib
 import struct
-import sys
 import zlib
 
 WEST, SOUTH, EAST, NORTH = 122, 24, 149, 46  # as in region_materials.h
@@ -101,7 +100,7 @@ def slope(rows, x, y):
 
 def main():
     # Below this, low land has traces of compression.
-    heights = [[3 * max(0, height - 6)**.75 for height in row] for row in read_png(pathlib.Path(sys.argv[1]) / 'heights.png')]
+    heights = [[3 * max(0, height - 6)**.75 for height in row] for row in read_png(HERE / 'source/heights.png')]
     heights = blur(heights, .8)
     per_degree, north = SOURCE
 

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws the country for the game's title: ./title.py FOLDER, which holds the files that pack.py reads, writes
+"""Draws the country for the game's title from the files in source:
 
 prefectures.tsv  the lines between prefectures and along the coasts
 lakes.tsv        the shores of lakes
@@ -144,7 +144,7 @@ def write_lights(folder):
 
 
 def main():
-    folder = pathlib.Path(sys.argv[1])
+    folder = HERE / 'source'
     write_lines('prefectures.tsv', 'The prefectures of Japan', read_lines(folder).items())
     write_lines('lakes.tsv', 'Large lakes of Japan', read_shores(folder),
                 '# From GSHHG by Wessel and Smith; GNU LGPL 3 or later.\n')
