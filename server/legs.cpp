@@ -174,7 +174,7 @@ struct Judgement {
   double share = -1;      // how much of the movement isn't error; 1 on a perfect way
   double error = 0;       // error of a step in metres
   double apart = kApart;  // two positions with a larger distance in metres are different places
-  bool isClear = false;   // on a way beyond doubt, even if nothing is known yet of what follows
+  bool isClear = false;   // on foot beyond doubt, even if nothing is known yet of what follows
   double reach = 0;       // seconds before and after the step that were considered
   bool isWay() const { return share >= kWayShare; }
 };
@@ -212,11 +212,13 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
     const double turn =
         MiddleOf({turns.begin() + std::ptrdiff_t(first), turns.begin() + std::ptrdiff_t(endOfPairs)});
     const double share = all > 0 ? way / all : 0;
+    const double seconds = (positions[end].time - positions[first].time) / double(end - first);
     steps.push_back({.time = (positions[i].time + positions[i + 1].time) / 2,
                      .share = share,
                      .error = std::sqrt(std::max(0., all - way)),
                      .apart = isEven ? kApart : std::max(kApart, kTurns * turn),
-                     .isClear = share >= kClearShare && end - first > kStepsAround});
+                     .isClear = share >= kClearShare && end - first > kStepsAround &&
+                                all <= kJog * kJog * seconds * seconds});
   }
   return steps;
 }
@@ -481,7 +483,7 @@ class Follower {
       AddLeg({.kind = isRide ? Leg::Ride : Leg::Walk,
               .isUnseen = isUnseen,
               .isSure = isSure,
-              .isClear = judged[i].isClear && !isUnseen && metres <= kJog * seconds,
+              .isClear = judged[i].isClear && !isUnseen && from.time > rides[i] + kRest,
               .reach = int64_t(edge)},
              from, to);
     }

@@ -141,6 +141,14 @@ TEST_F(Way, OnABicycleCountsAtNoMoment) {
   }
 }
 
+// Between two rides, a car creeps as fast as somebody runs.
+TEST_F(Way, InATrafficJamCountsAtNoMoment) {
+  for (const double pace : {12, 4, 12}) {
+    Tell(Walk(170, pace));
+    EXPECT_EQ(metres(), 0) << pace;
+  }
+}
+
 TEST_F(Way, IsKnownAtTheNextReport) {
   constexpr double kRun = 4;
   Tell(Walk(2 * kMinute, kRun));
