@@ -187,8 +187,8 @@ json RallyRecord(Call& call, const rows::StampRallies& rally, int64_t now) {
   town::Text description = TextIn(rally.description);
   if (done < needed) {
     const town::Text prize = PrizeOfRally(call);
-    description.ja += "\n次のごほうび：" + prize.ja;
-    description.en += "\nNext prize: " + prize.en;
+    description.ja += "\n次に達成すると：" + prize.ja;
+    description.en += "\nIf you finish it next: " + prize.en;
   }
   json map = nullptr;
   if (rally.mapDefaultZoomLevel != 0) {
