@@ -98,7 +98,7 @@ TEST_F(ShopTest, WhatArrivesLateRenewsTheShelvesAndClosesOpenOffers) {
   const auto stones = customer.Stones();  // before the purchase, as any reply may change them
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/walkStonesShop", .times = 1 << 30});
   customer.Pay();
-  game.RunUntil([&] { return game.Words().find("失われるものはありません") != std::string::npos; });
+  game.RunUntil([&] { return game.Words().find("支払いは済んでいます") != std::string::npos; });
   ui::Waiting::LeaveAll();
   game.RunUntil([&] { return customer.IsFree(); });
   customer.Offer("はじめての一歩パック").Click();

@@ -30,7 +30,7 @@ void LostConnection::OnUpdate() {
   if (question_ || !isWaiting) freeSince_ = now;
   if (question_ || !isChanging) readySince_ = now;
   if (now - freeSince_ > kPatience) {
-    Ask(ui::Waiting::isAnyOutcome() ? "ERROR_NO_OUTCOME" : "ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
+    AskAboutServer();
   } else if (now - readySince_ > kPatienceWithScreen) {
     Ask("ERROR_NOT_READY", "SYSTEM_BUTTON_WAIT");
   }
@@ -55,6 +55,14 @@ void LostConnection::Tell() {
   if (std::exchange(isTold_, isLost) == isLost) return;
   if (isLost) return log->AddConnectionLost();
   log->AddConnectionBack();
+}
+
+// A player who has paid or changed something must not think of doing so again.
+void LostConnection::AskAboutServer() {
+  using network::Wait;
+  if (ui::Waiting::isAny(&Wait::isPaid)) return Ask("ERROR_PURCHASE_ON_ITS_WAY", "SYSTEM_BUTTON_WAIT");
+  if (ui::Waiting::isAny(&Wait::hasWritten)) return Ask("ERROR_NO_OUTCOME", "SYSTEM_BUTTON_WAIT");
+  Ask("ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
 }
 
 void LostConnection::Ask(const char* question, const char* yes) {

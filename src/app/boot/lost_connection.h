@@ -16,6 +16,7 @@ class LostConnection : public engine::Component {
  private:
   void TryAgain(double now);
   void Tell();
+  void AskAboutServer();
   void Ask(const char* question, const char* yes);
   static void Leave();
 

@@ -20,8 +20,8 @@ std::shared_ptr<void> Waiting::End() {
   return std::exchange(held_, nullptr);
 }
 
-bool Waiting::isAnyOutcome() {
-  return std::ranges::any_of(all_, [](const Waiting* each) { return each->hasWritten || each->isPaid; });
+bool Waiting::isAny(bool Wait::* kind) {
+  return std::ranges::any_of(all_, [kind](const Waiting* each) { return each->*kind; });
 }
 
 // Ends all waits because the player stops waiting. The callbacks come last, as they may start or end other

@@ -25,8 +25,7 @@ class Waiting : public network::Wait {
   std::shared_ptr<void> End();
 
   static bool isAny() { return !all_.empty(); }
-  // Whether the player waits for the outcome of something that was paid for or changed.
-  static bool isAnyOutcome();
+  static bool isAny(bool Wait::* kind);  // &Wait::isPaid: whether the player waits for something paid
   static void LeaveAll();
 
   // -- Raised after an answer has changed the game's state. Open screens and windows then show the new state.
