@@ -136,15 +136,15 @@ TEST_F(ShopTest, NotesAreCountedAtOnce) {
 
 TEST_F(ShopTest, AutoPaintIsOnSaleAgainWhenItEnds) {
   customer.Enter(screens::ConvenientFunction());
-  customer.Offer("30分間").Click();
+  customer.Offer("30分").Click();
   customer.Pay();
   EXPECT_THAT(customer.Read(), HasSubstr("自動ペイント 30分を購入しました"));
-  EXPECT_FALSE(customer.Offer("30分間").isUsable());
+  EXPECT_FALSE(customer.Offer("30分").isUsable());
   auto& time = *framework::TimeManager::instance();
   const auto end = time.GetUnixTimeMillisecond() + 31 * 60'000;
   game.RunUntil([&] {
     time.SetUnixTimeMillisecond(end);  // again, since each reply corrects the clock
-    return customer.Offer("30分間").isUsable();
+    return customer.Offer("30分").isUsable();
   });
 }
 

@@ -17,6 +17,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
+#include "ui/text/time_left.h"
 
 namespace screens {
 
@@ -34,18 +35,22 @@ struct ShelfKind {
   Icon icon;
   // Null: the shelf has a single offer, whose own texts are shown.
   const char *titleId = nullptr, *aboutId = nullptr, *amountId = nullptr;
-  const char* hoursId = nullptr;  // text for an amount of whole hours
-  bool showsSoldOut = false;      // shows offers that are sold out, if there are no others
-  bool showsPacks = false;        // each offer has its own picture
+  bool showsSoldOut = false;  // shows offers that are sold out, if there are no others
+  bool showsPacks = false;    // each offer has its own picture
+  bool isTime = false;        // the amounts are minutes
 };
 constexpr ShelfKind kShelves[] = {
     {.room = Room::WalkStones, .placement = "shop_special", .icon = Icon::Gift, .showsSoldOut = true},
     {Room::WalkStones, "shop_walkstone", Icon::Stone, "SHOP_STONES", "SHOP_STONES_ABOUT",
-     "WALK_STONE_SHOP_SALE_COUNT", nullptr, false, true},
+     "WALK_STONE_SHOP_SALE_COUNT", false, true},
     {Room::Functions, "convenient_function_paint_reserved", Icon::Brush, "SYSTEM_PAINT_RESERVED_TITLE",
      "SHOP_BATCH_PAINT_ABOUT", "CONVENIENT_FUNCTION_BATCH_PAINT_BLOCKS"},
-    {Room::Functions, "convenient_function_autopaint", Icon::Clock, "SHOP_AUTO_PAINT",
-     "SHOP_AUTO_PAINT_ABOUT", "CONVENIENT_FUNCTION_AUTO_PAINT_TIME", "CONVENIENT_FUNCTION_AUTO_PAINT_HOURS"},
+    {.room = Room::Functions,
+     .placement = "convenient_function_autopaint",
+     .icon = Icon::Clock,
+     .titleId = "SHOP_AUTO_PAINT",
+     .aboutId = "SHOP_AUTO_PAINT_ABOUT",
+     .isTime = true},
     {Room::Notes, "note", Icon::Note},
 };
 
@@ -61,16 +66,15 @@ bool IsSoldOut(const Product& product) {
   return product.masterData->saleType != 0 && product.purchaseCount >= product.masterData->purchaseLimitNum;
 }
 
-// Returns the amount that a product contains: walk stones, blocks, minutes or hours.
+// Returns the amount that a product contains: walk stones, blocks or time.
 std::string AmountOf(const Product& product, const ShelfKind& kind) {
+  if (kind.isTime) return ui::DurationText(ReadNumber<std::int64_t>(product.masterData->param3, 0));
   if (kind.amountId == nullptr) return "";
   const auto read = [](const std::string& text) { return ReadNumber<std::int64_t>(text, 0); };
   const bool isStones = product.productType == "currency";
   const std::int64_t amount = isStones ? read(product.walkStoneNum) + read(product.freeWalkStoneNum)
                                        : read(product.masterData->param3);
-  const bool isHours = kind.hoursId != nullptr && amount % 60 == 0;
-  return ReplaceValue(ClientText(isHours ? kind.hoursId : kind.amountId),
-                      GroupDigits(static_cast<double>(isHours ? amount / 60 : amount)));
+  return ReplaceValue(ClientText(kind.amountId), GroupDigits(static_cast<double>(amount)));
 }
 
 Offer OfferOf(const Product& product, const ShelfKind& kind) {

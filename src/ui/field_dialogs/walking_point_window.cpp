@@ -7,6 +7,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/text/localize.h"
 #include "ui/text/text_tag.h"
+#include "ui/text/time_left.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/widgets/sound_setting.h"
@@ -47,11 +48,8 @@ void WalkingPointWindow::UpdateView(int now, int max) {
 void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {
   const std::int32_t minutes = remainTime > 0 ? (remainTime + 59) / 60 : 0;
   if (std::exchange(remainMinutes_, minutes) == minutes) return;
-  const std::string hours = std::to_string(minutes / 60), rest = std::to_string(minutes % 60);
-  m_TextRemainTime->SetText(minutes == 0 ? ""
-                            : minutes < 60
-                                ? TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_MINUTES"), rest)
-                                : TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_TIME"), hours, rest));
+  m_TextRemainTime->SetText(
+      minutes == 0 ? "" : TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_TIME"), DurationText(minutes)));
   m_Charge->object().SetActive(minutes > 0);
   m_Full->object().SetActive(minutes == 0);
 }

@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "framework/text/numbers.h"
+#include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/items.h"
 #include "state/game/efficacies/efficacy_work.h"
 #include "state/game/game.h"
 #include "state/game/session/bag.h"
+#include "state/game/session/field_efficacies.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/text/text_tag.h"
+#include "ui/text/time_left.h"
 #include "ui/theme/building.h"
 
 namespace ui {
@@ -69,9 +72,11 @@ void ItemCountChangeWindow::UpdateView() {
   m_TextMax->SetText(framework::GroupDigits(maxValue_));
   std::string words = ClientText("ITEM_USE_SEVERAL");
   const auto item = game_.tables.GetItemData(itemId_);
-  for (const auto& effect : state::EfficaciesOf(game_.tables, item ? item->efficacyGroupId : 0))
+  for (const auto& effect : state::EfficaciesOf(game_.tables, item ? item->efficacyGroupId : 0)) {
+    if (game_.work.efficacies().IsRunning(masterdata::EfficacyKind(effect.efficacyKind))) continue;
     words += "\n" + TextTag::ReplaceValue(ClientText("ITEM_USE_TIME"), effect.name,
-                                          framework::GroupDigits(effect.minutes * value_));
+                                          DurationText(std::int64_t{effect.minutes} * value_));
+  }
   ShowMarkedUp(*m_SeveralText, words);
 }
 

@@ -17,5 +17,7 @@ TimeLeft TimeLeftOf(std::int64_t seconds, TimeLeft::Unit largest = TimeLeft::Day
 
 // Returns a text such as "3 days".
 std::string TimeLeftText(std::int64_t seconds);
+// Returns an exact length of time, such as "2 h 30 min".
+std::string DurationText(std::int64_t minutes);
 
 }  // namespace ui

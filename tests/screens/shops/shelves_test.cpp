@@ -115,7 +115,7 @@ TEST_F(Shelves, ThingsStandInTheirGroupsUntilTheirLimit) {
 TEST_F(Shelves, AutoPaintPausesWhileOneRuns) {
   const Stock stock{{MakeProduct(1, kAuto)}, {}};
   EXPECT_EQ(FillShelves(game, Room::Functions, stock)[0].pause, "");
-  EXPECT_EQ(FillShelves(game, Room::Functions, stock)[0].offers[0].amount, "30分間");
+  EXPECT_EQ(FillShelves(game, Room::Functions, stock)[0].offers[0].amount, "30分");
   constexpr int kHalfAnHour = 5;
   const int now = framework::TimeManager::instance()->GetUnixTime();
   game.work.efficacies().Reflect({{network::records::FieldEfficacy{

@@ -85,7 +85,7 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
   }
   EXPECT_GT(seen.size(), 5u);
   EXPECT_EQ(seen.back(), "80/100");
-  EXPECT_EQ(window.m_TextRemainTime->text(), "あと1時間0分");
+  EXPECT_EQ(window.m_TextRemainTime->text(), "あと1時間");
   window.Setup(120, 100, 0, false);
   EXPECT_EQ(points(), "<color=#1F7651>120</color>/100");
   EXPECT_EQ(window.m_TextRemainTime->text(), "");

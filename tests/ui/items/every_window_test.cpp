@@ -1,10 +1,12 @@
 #include "tests/ui/dialogs/every_window.h"
 
 #include "engine/canvas/canvas_group.h"
+#include "framework/clock/time_manager.h"
 #include "masterdata/store/folder_source.h"
 #include "network/services/game_hooks.h"
 #include "state/game/items/item_work.h"
 #include "state/game/session/bag.h"
+#include "state/game/session/field_efficacies.h"
 #include "tests/state/game/add_game.h"
 #include "ui/items/item_count_change_window.h"
 #include "ui/items/item_detail.h"
@@ -108,7 +110,7 @@ TEST_F(ItemDetailTest, OneToAllOfThemCanBeChosen) {
   EXPECT_THAT(sounds, testing::IsEmpty()) << "nothing has changed";
   EXPECT_EQ(press(*window.m_ButtonPlus), "2");
   EXPECT_EQ(press(*window.m_ButtonMax), "3");
-  EXPECT_THAT(window.m_SeveralText->text(), testing::EndsWith("あめ玉パワー：90分"));
+  EXPECT_THAT(window.m_SeveralText->text(), testing::EndsWith("あめ玉パワー：1時間30分"));
   EXPECT_FALSE(window.m_ButtonPlus->isUsable());
   EXPECT_EQ(press(*window.m_ButtonMin), "1");
   press(*window.m_ButtonMax);
@@ -116,6 +118,18 @@ TEST_F(ItemDetailTest, OneToAllOfThemCanBeChosen) {
   Frames(1);
   Buttons()["使う"]->Click();
   EXPECT_EQ(chosen, 2);
+}
+
+TEST_F(ItemDetailTest, OnlyEffectsThatWillBeginTellHowLongTheyLast) {
+  constexpr int kCandyPower = 1, kCandyWithPaint = 500001003;
+  const int now = engine::Object::Create("clock").Add<framework::TimeManager>().GetUnixTime();
+  state::FieldEfficacies& running = added->work.efficacies();
+  running.Reflect({{network::records::FieldEfficacy{
+      .fieldEfficacyDataId = kCandyPower, .applied = now, .expire = 1800}}});
+  ItemCountChangeWindow::Show(kCandyWithPaint, [](int) {});
+  Settle();
+  EXPECT_TRUE(Shows("何個使っても強さは同じで、長く続きます。お散歩ペンキ：30分")) << "no candy";
+  running.Reflect(state::FieldEfficacies::Efficacies());
 }
 
 TEST_F(ItemDetailTest, ACellTellsWhenNoMoreFitAndPalesWhileItsCopyIsCarried) {

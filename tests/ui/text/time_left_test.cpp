@@ -23,4 +23,13 @@ TEST_F(TimeLeft, IsOneNumberThatSaysEnough) {
   for (const auto& [seconds, words] : cases) EXPECT_EQ(ui::TimeLeftText(seconds), words);
 }
 
+TEST_F(TimeLeft, OfSomethingThatLastsIsExact) {
+  Speak("English",
+        "SYSTEM_TIME_UNIT_H\t\t h\nSYSTEM_TIME_UNIT_M\t\t min\n"
+        "SYSTEM_TIME_HOURS_MINUTES\t\t[VALUE:0] h [VALUE:1] min\n");
+  const std::pair<std::int64_t, const char*> cases[] = {
+      {0, "0 min"}, {59, "59 min"}, {60, "1 h"}, {150, "2 h 30 min"}, {29'970, "499 h 30 min"}};
+  for (const auto& [minutes, words] : cases) EXPECT_EQ(ui::DurationText(minutes), words);
+}
+
 }  // namespace
