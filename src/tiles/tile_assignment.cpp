@@ -60,7 +60,7 @@ bool TileAssignment::Update(const engine::GeoPoint& location, float level, bool 
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
     const VectorLayer& layer = kVectorLayers[i];
     const float missing = layer.levelMin - level;
-    const bool isNear = !layer.comesWhole && missing > 0 && missing <= kNear;
+    const bool isNear = missing > 0 && missing <= kNear;
     if (isNear && goal_ < layer.levelMin) continue;
     std::vector<glm::ivec3> tiles;
     if (missing <= 0 || isNear) {

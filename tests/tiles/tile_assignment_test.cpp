@@ -208,6 +208,20 @@ TEST_F(TileAssignmentTest, BlocksAreThereBeforeTheCamera) {
       << "blocks fill the picture in which the camera rests";
 }
 
+// A new player sees the whole country first, and comes down to the street within seconds.
+TEST_F(TileAssignmentTest, OnTheWayInNoRegionsAreMissing) {
+  const GeoPoint here = In(100, 200, .3, .6);
+  for (const auto layer : {Prefectures, Municipalities}) {
+    const float before = std::ranges::find(kVectorLayers, layer, &VectorLayer::layer)->levelMin - 1;
+    assignment.SetGoal(before);
+    Update(here, before);
+    EXPECT_TRUE(cells.Tiles(layer).empty()) << "the camera stays away";
+    assignment.SetGoal(18.5f);
+    Update(here, before);
+    EXPECT_FALSE(cells.Tiles(layer).empty());
+  }
+}
+
 TEST_F(TileAssignmentTest, RasterImagesFollowTheRange) {
   const GeoPoint here = In(100, 200, .3, .6);
   assignment.Initialize(here);
