@@ -31,7 +31,6 @@ class CanvasGroup : public Component {
   static bool IsInteractable(const Object& object);
 
   const Recolouring* recolouring = nullptr;  // null for none; may change at any time
-  bool hasBlackInk = false;  // shows all ink in black, to be read on pale grounds; may change at any time
 
   void OnCreate() override;
   void OnEnable() override;

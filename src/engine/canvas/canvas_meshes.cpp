@@ -160,9 +160,7 @@ void CanvasTree::Add(Mesh& mesh, const Node& node) {
   const glm::vec3 x = node.place[0], y = node.place[1];
   const glm::vec3 origin =
       glm::vec3(node.place[3]) + (graphic.standsOnPixels() ? ToWholePixels(node) : glm::vec3(0));
-  const bool isBlack = node.within.hasBlackInk && graphic.role == Graphic::Role::Ink;
-  const Colour factor = node.tint * Colour(glm::vec3(isBlack ? 0 : 1), node.within.alpha);
-  Tinter tinted(graphic.role, factor, node.within.recolouring);
+  Tinter tinted(graphic.role, node.tint * Colour(1, 1, 1, node.within.alpha), node.within.recolouring);
 
   scratch_.clear();
   Area bounds{glm::vec2(INFINITY), glm::vec2(-INFINITY)};

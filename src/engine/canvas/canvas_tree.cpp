@@ -78,7 +78,6 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
     within.alpha *= group->alpha();
     within.takesHits = within.takesHits && group->takesHits();
     if (group->recolouring != nullptr) within.recolouring = *group->recolouring;
-    within.hasBlackInk |= group->hasBlackInk;
   }
   if (node.within != within) {
     node.within = within;

@@ -36,7 +36,6 @@ class CanvasTree {
     int parent = -1;  // index of the node; -1 for the canvas itself
     float alpha = 1;
     Recolouring recolouring;
-    bool hasBlackInk = false;
     bool takesHits = true;
     bool clipped = false;
     Area clip;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <concepts>
-
 #include "engine/canvas/selectable.h"
 #include "engine/canvas/text.h"
 #include "ui/theme/button_transition.h"
@@ -25,9 +23,7 @@ class Fading : public Control {
   void DoStateTransition(engine::Selectable::State state, bool instant) override {
     Control::DoStateTransition(state, instant);
     const bool disabled = state == engine::Selectable::State::Disabled;
-    auto& group = *this->object().template Get<engine::CanvasGroup>();
-    group.SetAlpha(disabled ? .5f : 1);
-    group.hasBlackInk = disabled && std::derived_from<Control, engine::Button>;  // a switch keeps its knob
+    this->object().template Get<engine::CanvasGroup>()->SetAlpha(disabled ? .72f : 1);
   }
 };
 inline void SetStateColours(engine::Selectable& control) {

@@ -106,7 +106,13 @@ LabelledButton AddButton(Object& parent, std::string name, std::string text, But
   label.rect().SetAnchors({0, .5f}, {1, .5f});
   label.rect().SetSizeDelta({-2 * kGap, kTextSize * 1.5f});
   Embolden(label);
-  return {AddControl<Button>(shape.object()), label, shape.rect()};
+  Button& button = AddControl<Button>(shape.object());
+  if (filled) {
+    Selectable::Colours colours = button.colours();
+    colours.disabled = Rgb(0x999999);  // white words can't be read on ground that is only pale
+    button.SetColours(colours);
+  }
+  return {button, label, shape.rect()};
 }
 
 Button& AddIconButton(Object& parent, std::string name, Icon icon, float size) {

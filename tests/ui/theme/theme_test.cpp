@@ -78,21 +78,25 @@ TEST(Theme, WordsCanAlwaysBeRead) {
 TEST(Theme, WordsOfADisabledButtonCanBeRead) {
   using enum ui::theme::ButtonStyle;
   const glm::ivec2 size(200, 68);
-  for (const auto style : {Primary, Secondary, Danger}) {
-    DrawnUi screen(size, ui::theme::kPaper);
-    Object& canvas = Object::Create("Canvas");
-    canvas.Add<Canvas>().SetReferenceSize(size);
-    ui::theme::AddButton(canvas, "Button", "歩く", style).button.SetInteractable(false);
-    screen.engine.Step(kFrame);
+  for (const float night : {0, 1}) {
+    const Recolouring recolouring{ui::theme::ByNight, night};
+    for (const auto style : {Primary, Secondary, Danger}) {
+      DrawnUi screen(size, ui::theme::ByNight(Graphic::Role::Ground, ui::theme::kPaper, night));
+      Object& canvas = Object::Create("Canvas");
+      canvas.Add<Canvas>().SetReferenceSize(size);
+      canvas.Add<CanvasGroup>().recolouring = &recolouring;
+      ui::theme::AddButton(canvas, "Button", "歩く", style).button.SetInteractable(false);
+      screen.engine.Step(1);  // until it has faded
 
-    const auto picture = screen.Draw();
-    const auto at = [&](int x) {
-      const std::uint8_t* p = &picture->pixels[(size.y / 2 * size.x + x) * 4];
-      return Colour(p[0], p[1], p[2], 255) / 255.f;
-    };
-    float most = 0;
-    for (int x = 50; x < 150; ++x) most = std::max(most, Contrast(at(x), at(50)));
-    EXPECT_GE(most, 3) << static_cast<int>(style);
+      const auto picture = screen.Draw();
+      const auto at = [&](int x) {
+        const std::uint8_t* p = &picture->pixels[(size.y / 2 * size.x + x) * 4];
+        return Colour(p[0], p[1], p[2], 255) / 255.f;
+      };
+      float most = 0;
+      for (int x = 50; x < 150; ++x) most = std::max(most, Contrast(at(x), at(50)));
+      EXPECT_GE(most, 3) << static_cast<int>(style) << (night > 0 ? " by night" : "");
+    }
   }
 }
 
