@@ -224,9 +224,7 @@ void LoadingScreen::ShowFullDownload() {
 
 // Shows a message and waits until the player has closed it.
 Steps LoadingScreen::ShowFieldMessage(std::string text) {
-  m_Progress->SetActive(false);
   co_await app::Await([&text](auto onClosed) { ui::MessageBox::Show(text, "", nullptr, onClosed); });
-  m_Progress->SetActive(true);
 }
 
 // Shows messages that every player has to read once.
