@@ -56,7 +56,8 @@ void TileAssignment::Initialize(const engine::GeoPoint& location) {
 }
 
 bool TileAssignment::Update(const engine::GeoPoint& location, float level, bool reset) {
-  const int mapLevel = static_cast<int>(std::floor(level));
+  // Blocks are seen through the quarters that fade over them, and the raster images show them from 14 on.
+  const int mapLevel = static_cast<int>(level > kCityBlocksFrom ? std::max(level, 14.f) : level);
   for (std::size_t i = 0; i < kVectorLayers.size(); ++i) {
     const VectorLayer& layer = kVectorLayers[i];
     const float missing = layer.levelMin - level;

@@ -206,6 +206,7 @@ TEST_F(TileAssignmentTest, BlocksAreThereBeforeTheCamera) {
   move(13.6f, 13.6f);
   EXPECT_GT(cells.Tiles(CityBlocks).size(), city.size())
       << "blocks fill the picture in which the camera rests";
+  EXPECT_TRUE(cells.Tiles(Raster).contains("15-100-200")) << "the drawn map shows blocks, too";
 }
 
 // A new player sees the whole country first, and comes down to the street within seconds.
