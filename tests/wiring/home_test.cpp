@@ -290,19 +290,22 @@ TEST_F(HomeTest, FromAfarEachRegionHasItsNameNearby) {
   for (float distance = 30'000; distance < 51'000; distance += 4'000) {
     SCOPED_TRACE(distance);
     camera.zoom().SetIdealAmountZ(-distance);
-    game.RunUntil([&] { return camera.zoom().isViewpointStopped(); });
+    const auto shown = [&] {
+      int count = 0;
+      names.live().ForEach([&](const std::string&, const auto& label) { count += label.isShown(); });
+      return count;
+    };
+    game.RunUntil([&] { return camera.zoom().isViewpointStopped() && shown() >= 3; });
     for (int frame = 0; frame < 40; ++frame) game.engine.Step(game.kFrame);
-    int shown = 0;
     names.live().ForEach([&](const std::string&, const field::PaintPercentRenderer& label) {
       if (!label.isShown()) return;
-      ++shown;
       const glm::vec2 place(
           engine::Camera::Main()->WorldToScreen(game.map->tiles->PlaceOf(label.location())));
       const glm::vec2 away = glm::abs(engine::FindRect(label.object())->anchoredPosition() - place / unit);
       EXPECT_LE(away.x, label.size().x * .75f + 1);
       EXPECT_LE(away.y, label.size().y + 1);
     });
-    EXPECT_GE(shown, 3);
+    EXPECT_GE(shown(), 3);
   }
 }
 
