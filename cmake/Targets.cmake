@@ -73,12 +73,17 @@ function(walkmap_tests)
     target_precompile_headers(${name}_tests REUSE_FROM precompiled_tests)
     set_target_properties(${name}_tests PROPERTIES UNITY_BUILD OFF)  # as one, they save little
     # Whole games take the longest. They begin first, so that the many short tests fill up the end.
-    set(cost 0)
-    if(game_server IN_LIST arg_USES)
-      set(cost 1000)
+    set(cost 1000)
+    set(label ${name})
+    if(NOT game_server IN_LIST arg_USES)
+      # Most short tests take less time than the start of a process: they share one, but ./test FOLDER NAME finds each.
+      add_test(NAME ${name}_tests COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+      set_tests_properties(${name}_tests PROPERTIES LABELS ${name})
+      set(cost 0)
+      set(label "one of ${name}")
     endif()
     gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-                         PROPERTIES COST ${cost} LABELS ${name})
+                         PROPERTIES COST ${cost} LABELS ${label})
   endif()
 endfunction()
 

@@ -1,3 +1,4 @@
+#include <google/protobuf/stubs/logging.h>
 #include <gtest/gtest.h>
 #include <spdlog/spdlog.h>
 
@@ -23,6 +24,7 @@ void ExpectSound(const std::vector<MeshData>& meshes) {
 // A damaged tile that passes the check must not break any mesh.
 TEST(DamagedTile, NeverReachesTheMeshes) {
   spdlog::set_level(spdlog::level::err);
+  const google::protobuf::LogSilencer silencer;
   const std::string sound = SquareTile(kCityTile.z, kCityTile.x, kCityTile.y).SerializeAsString();
   std::mt19937 random(7);
   int read = 0, blocks = 0;
