@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <atomic>
+#include <chrono>
 #include <cstdlib>
 #include <fstream>
 #include <map>
@@ -24,7 +26,6 @@
 #include "save/player_save.h"
 #include "screens/destinations/player.h"
 #include "server/game_server.h"
-#include "server/store.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -65,17 +66,23 @@ TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
 }
 
 TEST_F(BootTest, AtMidnightTheGiftOfTheNewDayComesIntoTheOpenGame) {
+  constexpr std::chrono::hours kDay(24);
+  std::atomic<std::chrono::hours> ahead{};
   const server::GameServer lasting(
-      {.data = folder / "world.db", .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
-  WholeGame game(lasting.address(), folder / "device");
+      {.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs", .clock = [&] {
+         return std::chrono::system_clock::now() + ahead.load();
+       }});
+  WholeGame game(lasting.address(), folder.path);
   game.RunUntilMap();
   const auto& badges = game.state->work.badges();
   const int waiting = badges.presentBox();
-  server::Store(folder / "world.db")
-      .Run("UPDATE players SET record = json_set(record, '$.greeted_on', (record ->> 'greeted_on') - 1)");
+  ahead = kDay;
   auto* clock = framework::TimeManager::instance();
-  clock->SetUnixTimeMillisecond(clock->GetUnixTimeMillisecond() - 86'400'000);  // the next reply corrects it
-  game.RunUntil([&] { return badges.presentBox() > waiting; });
+  const std::int64_t tomorrow = clock->GetUnixTimeMillisecond() + std::chrono::milliseconds(kDay).count();
+  game.RunUntil([&] {
+    clock->SetUnixTimeMillisecond(tomorrow);  // again, since an answer of yesterday may correct it
+    return badges.presentBox() > waiting;
+  });
 }
 
 // The table arrives completely, but its content is no table.
