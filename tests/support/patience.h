@@ -8,7 +8,12 @@
 // could arrive. Therefore only a short part of each iteration counts.
 class Patience {
  public:
-  explicit Patience(std::chrono::seconds limit) : left_(limit) {}
+#ifdef WALKMAP_SANITIZED
+  static constexpr int kSeconds = 240;  // with sanitizers, everything takes several times as long
+#else
+  static constexpr int kSeconds = 60;
+#endif
+  explicit Patience(std::chrono::seconds limit = std::chrono::seconds(kSeconds)) : left_(limit) {}
 
   // Call this once in each iteration.
   bool isOver() {

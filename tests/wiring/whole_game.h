@@ -64,12 +64,7 @@ class WholeGame {
   // to real time. Otherwise its replies would come too late for the game.
   void RunUntil(const std::function<bool()>& done) {
     constexpr int kSoon = 60;
-#ifdef WALKMAP_SANITIZED
-    constexpr std::chrono::seconds kPatience(240);  // with sanitizers, everything takes several times as long
-#else
-    constexpr std::chrono::seconds kPatience(60);
-#endif
-    for (Patience patience(kPatience); !done();
+    for (Patience patience; !done();
          std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
       const auto* connections = framework::ConnectionManager::instance();
       asking = connections != nullptr && connections->IsAsking() ? asking + 1 : 0;

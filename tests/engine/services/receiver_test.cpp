@@ -100,7 +100,7 @@ struct ReceiverTest : testing::Test {
     sendto(line, text.data(), text.size(), 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
   }
   static bool Wait(const std::function<bool()>& done) {
-    for (Patience patience(std::chrono::seconds(30)); !done() && !patience.isOver();)
+    for (Patience patience; !done() && !patience.isOver();)
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     return done();
   }

@@ -246,7 +246,7 @@ TEST_F(ServicesTest, SeveralGamesAtOnceHandOverTheLinksOfAll) {
   std::vector<std::jthread> others;
   for (const std::string& link : links) others.emplace_back([&] { Instance(folder.path).HandOver(link); });
   std::set<std::string> taken;
-  for (Patience patience(std::chrono::seconds(30)); taken.size() < links.size() && !patience.isOver();) {
+  for (Patience patience; taken.size() < links.size() && !patience.isOver();) {
     if (const auto link = first.TakeLink()) taken.insert(*link);
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }

@@ -33,7 +33,7 @@ struct ConnectorTest : testing::Test {
     connector.Start(std::move(request), end, end);
   }
   Reply End() {
-    for (Patience patience(10s); connector.Update() && connector.connecting();) {
+    for (Patience patience; connector.Update() && connector.connecting();) {
       if (patience.isOver()) throw std::runtime_error("no end");
       std::this_thread::sleep_for(100us);
     }

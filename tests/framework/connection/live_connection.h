@@ -16,9 +16,8 @@ struct LiveConnection {
     framework::Client::Use(std::make_unique<framework::CurlPlugin>());
     engine.Step(0);
   }
-  void RunUntil(const std::function<bool()>& done, std::chrono::seconds limit = std::chrono::seconds(60)) {
+  void RunUntil(const std::function<bool()>& done, Patience patience = Patience()) {
     using Clock = std::chrono::steady_clock;
-    Patience patience(limit);
     for (auto last = Clock::now(); !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
       const auto now = Clock::now();
       ASSERT_FALSE(patience.isOver());

@@ -55,7 +55,7 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
       live.manager.Send(request, kQueues[i % 5]);
     }
   }
-  live.RunUntil([&] { return answered >= kRequests; }, std::chrono::seconds(200));
+  live.RunUntil([&] { return answered >= kRequests; }, Patience(std::chrono::seconds(200)));
   for (int frame = 0; frame < 100; ++frame) live.engine.Step(0.03f);
   Client::Use(nullptr);  // closes the connections, which the server would wait for
   server.stop();

@@ -41,7 +41,7 @@ struct CurlPluginTest : testing::Test {
   }
   Result Run(const framework::Request& request) {
     const auto transfer = plugin.Send(request);
-    for (Patience patience(20s); !transfer->isDone(); std::this_thread::sleep_for(1ms))
+    for (Patience patience; !transfer->isDone(); std::this_thread::sleep_for(1ms))
       if (patience.isOver()) throw std::runtime_error("no end of " + request.url);
     EXPECT_EQ(transfer->error.empty(), transfer->code >= 0);
     return {transfer->code, transfer->body};
@@ -256,7 +256,7 @@ TEST_F(CurlPluginTest, ATransferEndsWhenNobodyHoldsItAnyMore) {
   auto transfer = plugin.Send({.url = server.Url(), .file = file});
   while (state != 1) std::this_thread::sleep_for(1ms);
   transfer = nullptr;
-  for (Patience patience(10s); state != 2 && !patience.isOver();) std::this_thread::sleep_for(1ms);
+  for (Patience patience; state != 2 && !patience.isOver();) std::this_thread::sleep_for(1ms);
   EXPECT_EQ(state, 2);
 }
 

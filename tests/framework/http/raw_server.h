@@ -23,7 +23,7 @@ class RawServer {
     std::string Read() {
       std::string request;
       std::size_t size = std::string::npos;
-      char piece[4096];
+      char piece[1 << 16];
       while (request.size() < size) {
         const ssize_t count = ::recv(socket_, piece, sizeof piece, 0);
         if (count <= 0) return "";

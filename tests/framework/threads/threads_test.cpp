@@ -15,8 +15,7 @@ namespace {
 using std::chrono::milliseconds;
 
 void WaitUntil(const std::function<bool()>& holds) {
-  for (Patience patience(std::chrono::seconds(10)); !holds() && !patience.isOver();)
-    std::this_thread::sleep_for(milliseconds(1));
+  for (Patience patience; !holds() && !patience.isOver();) std::this_thread::sleep_for(milliseconds(1));
   EXPECT_TRUE(holds());
 }
 

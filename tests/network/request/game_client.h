@@ -61,7 +61,7 @@ struct GameClient {
   void RunUntil(const std::function<bool()>& done) {
     using Clock = std::chrono::steady_clock;
     constexpr float kLongest = .25f;
-    Patience patience(std::chrono::seconds(30));
+    Patience patience;
     for (auto last = Clock::now(); !done(); std::this_thread::sleep_for(std::chrono::microseconds(50))) {
       const auto now = Clock::now();
       if (patience.isOver()) throw std::runtime_error("nothing came");
