@@ -23,11 +23,12 @@ class RawServer {
     std::string Read() {
       std::string request;
       std::size_t size = std::string::npos;
-      char piece[1 << 16];
+      char piece[4096];
       while (request.size() < size) {
         const ssize_t count = ::recv(socket_, piece, sizeof piece, 0);
         if (count <= 0) return "";
         request.append(piece, static_cast<std::size_t>(count));
+        if (size != std::string::npos) continue;
         const auto end = request.find("\r\n\r\n");
         if (end == std::string::npos) continue;
         const auto length = request.find("Content-Length: ");
