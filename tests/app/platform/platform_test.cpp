@@ -102,17 +102,21 @@ struct WalkTest : PlatformTest {
     engine::Services::Current().location->Start();
     engine::Input::Current().Inject(engine::KeyEvent{engine::Key::Right, true});
   }
+  // By a clock that leaves time for every frame, on a busy machine, too.
+  void Run() {
+    platform.Run([now = Platform::UpTime()]() mutable { return now += std::chrono::milliseconds(5); });
+  }
 };
 
 TEST_F(WalkTest, AHeldKeyLeadsStraightOnWhileTheMapTurns) {
-  platform.Run();
+  Run();
   EXPECT_NEAR(engine::Services::Current().location->heading(), 90, 5);
 }
 
 // The map continues to turn for a moment after the mouse button has been released.
 TEST_F(WalkTest, AHeldKeyFollowsAHandThatTurnsTheMap) {
   engine::Input::Current().Inject(engine::MouseEvent{engine::MouseEvent::Press, {9, 9}});
-  platform.Run();
+  Run();
   EXPECT_NEAR(engine::Services::Current().location->heading(), 150, 2);
 }
 

@@ -101,10 +101,11 @@ class Walk : public testing::Test {
       if (std::max(std::abs(at.x), std::abs(at.z)) >= kCheckDistance)
         map.centre->ResetGameCenter({at.x, at.z});
     }
-    // Game time is faster than real time here. On a busy machine, requests must not reach their timeout of
-    // thirty seconds.
-    const bool isAsking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0;
-    std::this_thread::sleep_for(std::chrono::microseconds(isAsking ? 1500 : 100));
+    // Game time is faster than real time here, until the server needs longer: on a busy machine, requests
+    // must not reach their timeout of thirty seconds.
+    constexpr int kSoon = 60;
+    asking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0 ? asking + 1 : 0;
+    std::this_thread::sleep_for(std::chrono::microseconds(asking > kSoon ? 33'000 : asking > 0 ? 1500 : 100));
   }
   // Waits until the server has answered everything.
   void Settle() {
@@ -155,6 +156,7 @@ class Walk : public testing::Test {
   engine::Ref<engine::Object> field;
   bool centreFollowsPlayer = true;
   int shifts = 0, paints = 0;
+  int asking = 0;  // frames since a request began to wait for its answer
   town::Town town;
   GeoPoint fix = kStart;
   Places within, around;  // blocks on the way: certainly touched, perhaps touched
