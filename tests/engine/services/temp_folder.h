@@ -3,6 +3,7 @@
 #include <stdlib.h>
 
 #include <filesystem>
+#include <stdexcept>
 #include <string>
 
 namespace engine {
@@ -11,7 +12,8 @@ namespace engine {
 struct TempFolder {
   TempFolder() {
     std::string name = std::filesystem::temp_directory_path() / "services-test-XXXXXX";
-    path = mkdtemp(name.data());
+    if (mkdtemp(name.data()) == nullptr) throw std::runtime_error("can't create " + name);
+    path = name;
   }
   ~TempFolder() {
     // A download that ends meanwhile may remove its own file, which makes the deletion fail.
