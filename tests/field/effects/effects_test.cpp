@@ -11,6 +11,7 @@
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/forms/table_error.h"
+#include "tests/engine/services/temp_folder.h"
 #include "tests/field/camera/field_camera_test.h"
 #include "tests/support/log_guard.h"
 
@@ -189,7 +190,8 @@ TEST(EffectTable, NamesWhatIsWrong) {
 }
 
 TEST_F(EffectsTest, ATableWithAFaultLeavesTheOneBefore) {
-  const std::string file = testing::TempDir() + "faulty-effects.tsv";
+  const engine::TempFolder folder;
+  const std::string file = folder / "effects.tsv";
   std::ofstream(file) << "effect\tshape\nPaintBurst\tcube\n";
   {
     ExpectError expected("there is no shape");

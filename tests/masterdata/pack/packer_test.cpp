@@ -6,13 +6,15 @@
 #include <fstream>
 
 #include "engine/files/files.h"
+#include "tests/engine/services/temp_folder.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 TEST(Packer, RefusesWhatNobodyCountsShowsOrKnows) {
-  const fs::path folder = fs::path(testing::TempDir()) / "packer_test", texts = folder / "texts";
+  const engine::TempFolder temp;
+  const fs::path folder = temp / "tables", texts = folder / "texts";
   const struct {
     const char *table, *row, *complaint;
   } cases[] = {
@@ -38,7 +40,6 @@ TEST(Packer, RefusesWhatNobodyCountsShowsOrKnows) {
     EXPECT_EQ(isPacked, std::string(complaint).empty());
     EXPECT_NE(engine::ReadFile(folder / "said").value().find(complaint), std::string::npos);
   }
-  fs::remove_all(folder);
 }
 
 }  // namespace

@@ -132,7 +132,6 @@ void BuildSample(Object& canvas) {
   FindRect(AddSwitchFace(canvas, false))->Place({0, 1}, {230, -50}, {72, 40});
 }
 
-// The picture is written to a file for people to look at.
 TEST(Theme, PanelIsPaperOverAShadedMap) {
   const glm::ivec2 size(540, 960);
   const Colour map = ui::theme::Rgb(0xA9CF9A);
@@ -143,8 +142,6 @@ TEST(Theme, PanelIsPaperOverAShadedMap) {
   screen.engine.Step(kFrame);
 
   const auto picture = screen.Draw();
-  WritePng(testing::TempDir() + "theme.png", *picture);
-
   const auto at = [&](int x, int y) {
     const std::uint8_t* p = &picture->pixels[(y * size.x + x) * 4];
     return Colour(p[0], p[1], p[2], 255) / 255.f;

@@ -2,11 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "engine/scene/catalogue.h"
 #include "masterdata/forms/table_error.h"
+#include "tests/engine/services/temp_folder.h"
 #include "ui/tweens/tween_group.h"
 #include "ui/tweens/tweens.h"
 #include "ui/widgets/hooks.h"
@@ -55,15 +55,14 @@ TEST(Timeline, ReadsWhatHappensWhen) {
 }
 
 TEST(Timeline, PlaysTheSoundsAndMotionsOfItsFile) {
-  const auto folder = std::filesystem::temp_directory_path() / "timeline_test";
-  std::filesystem::create_directories(folder);
+  const engine::TempFolder folder;
   std::ofstream(folder / "timelines.tsv") << "timeline\ttrack\tname\tstart\tend\n"
                                              "\tBlocks\tall\t0\t1\n"
                                              "\tMotions\tgrow\t0.25\t1\n"
                                              "mine\tSounds\tbell\t0.5\t1\n"
                                              "other\tSounds\tdrum\t0\t1\n";
   engine::Engine engine;
-  engine::Catalogue::Current().SetAssets(folder);
+  engine::Catalogue::Current().SetAssets(folder.path);
   std::vector<std::string> sounds;
   hooks.playSound = [&](const std::string& id) { sounds.push_back(id); };
   engine::Object& stage = engine::Object::Create("stage");
@@ -78,5 +77,4 @@ TEST(Timeline, PlaysTheSoundsAndMotionsOfItsFile) {
   for (int i = 0; i < 4; ++i) engine.Step(.1f);
   EXPECT_THAT(sounds, ElementsAre("bell"));
   hooks.playSound = nullptr;
-  std::filesystem::remove_all(folder);
 }
