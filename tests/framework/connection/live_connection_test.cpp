@@ -19,13 +19,17 @@ TEST(LiveConnection, TenThousandRequestsGetOneAnswerEach) {
   httplib::Server server;
   server.set_tcp_nodelay(true);
   server.set_keep_alive_timeout(60);  // longer than any pause of a busy machine
+  server.set_read_timeout(60);
   server.new_task_queue = [] { return new httplib::ThreadPool(80); };
   const auto echo = [](const httplib::Request& request, httplib::Response& response) {
     response.set_content(request.path + request.body, "text/plain");
   };
   server.Get("/\\d+", echo);
   server.Post("/\\d+", echo);
+  int listener = -1;
+  server.set_socket_options([&](int handle) { listener = handle; });
   const int port = server.bind_to_any_port("127.0.0.1");
+  listen(listener, 1024);  // the library queues only five connections, and a busy machine drops others
   std::thread thread([&] { server.listen_after_bind(); });
 
   LiveConnection live;
