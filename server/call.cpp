@@ -28,7 +28,8 @@ Player& Call::player() {
 void Call::SavePlayer() {
   if (!loaded) return;
   loaded->latest = LatestTime();
-  store.Run("UPDATE players SET record = ? WHERE id = ?", json(*loaded).dump(), playerId);
+  stored.update(json(*loaded));  // keeps what only a newer version knows
+  store.Run("UPDATE players SET record = ? WHERE id = ?", stored.dump(), playerId);
 }
 
 int64_t Call::LatestTime() { return std::max(now, player().latest); }

@@ -16,7 +16,16 @@ namespace server {
 
 namespace fs = std::filesystem;
 
-StateFile::StateFile(fs::path file) : file_(std::move(file)), copy_(file_.string() + ".copy") { Open(); }
+// If the file has disappeared, or was emptied, the copy takes its place. An empty world would overwrite it.
+StateFile::StateFile(fs::path file) : file_(std::move(file)), copy_(file_.string() + ".copy") {
+  std::error_code none;
+  const bool isGone = !fs::exists(file_, none) || fs::is_empty(file_, none);
+  if (isGone && fs::exists(copy_, none)) {
+    GoOnWithoutIt();
+  } else {
+    Open();
+  }
+}
 
 StateFile::~StateFile() {
   try {

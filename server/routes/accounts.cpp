@@ -107,8 +107,8 @@ Reply Login(Call& call) {
               {"badge", BadgeRecord(call)}};
 }
 
-// Removes the account's current player, because an account can have only one. The request must name that
-// player.
+// Takes the account from its current player, because an account can have only one. The request must name that
+// player, who stays in the world: only a transfer code brings him back.
 void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   std::string player;
   {
@@ -122,15 +122,7 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID,
                   {"このアカウントにはすでにプレイヤーがいます。", "This account has a player already."}};
-  call.store.Run("DELETE FROM players WHERE id = ?", player);
-  call.store.Run("DELETE FROM blocks WHERE player = ?", player);
-  call.store.Run("DELETE FROM regions WHERE player = ?", player);
-  call.store.Run("DELETE FROM ways WHERE player = ?", player);
-  call.store.Run("DELETE FROM days WHERE player = ?", player);
-  // Keeps payments, because the store may report one again, and it must count only once. Also keeps the
-  // record of the earlier app.
-  call.store.Run("DELETE FROM things WHERE player = ? AND kind NOT IN (?, ?)", player, kinds::kPayment.name,
-                 kinds::kEarlier.name);
+  call.store.Run("UPDATE players SET provider = '', account = '' WHERE id = ?", player);
 }
 
 // Gives the account the player to whom the take-over code belongs. The player gets a new secret, so that the

@@ -174,7 +174,11 @@ Reply BuyForMoney(Call& call) {
     const auto [results, earned] = CreditPayment(call, product, payment);
     return Balance(call, results, earned);
   }
-  const Call buyer{call.store, call.town, call.tables, call.now, call.place, payment.buyer};
+  // A buyer without an account was given up for the player who uses the device now.
+  const bool isGivenUp =
+      call.store.Query("SELECT 1 FROM players WHERE id = ? AND account = ''", payment.buyer).Next();
+  const std::string& receiver = isGivenUp ? call.playerId : payment.buyer;
+  const Call buyer{call.store, call.town, call.tables, call.now, call.place, receiver};
   try {
     CreditAnother(buyer, product, payment);
   } catch (const Refusal&) {

@@ -410,7 +410,16 @@ TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
   EXPECT_EQ(Messages(ren).size(), 1u);
   Buy("walkmap.auto30", call.now, "ren");
   EXPECT_THAT(json(Messages(ren)).dump(), testing::HasSubstr("自動ペイント")) << "which runs by now";
-  EXPECT_THROW(Buy(kStones, call.now, "nobody any more"), Refusal);
+}
+
+// The buyer was given up for the player who uses the device now.
+TEST_F(LatePurchases, BelongToThePlayerWhoReplacedTheBuyer) {
+  call.store.Run("INSERT INTO players(id, account) VALUES('gone', '')");
+  call.loaded.reset();
+  EXPECT_EQ(Buy("walkmap.stones80", call.now, "gone")["walkStone"]["paidWalkStone"], "80");
+  EXPECT_EQ(Messages(call).size(), 1u);
+  Buy("walkmap.auto30", call.now - 15 * kMinute, "gone");
+  EXPECT_THAT(json(Messages(call)).dump(), testing::HasSubstr("返金"));
 }
 
 // The letter about the refund must be there once, however often the receipt arrives, and whoever sends it.

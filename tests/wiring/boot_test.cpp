@@ -352,30 +352,31 @@ TEST_F(BootTest, ResetBeforeTheTitleLeavesNoMapBehind) {
 }
 
 // If the server doesn't know the player any more, the game creates a new one. It doesn't if only the device
-// has lost its secrets.
+// has lost its secrets. The old player is still in the old world.
 TEST_F(BootTest, PlayerWhomTheServerDoesntKnowBeginsAnewAndIsToldSo) {
-  std::string player;
-  const auto start = [&](const std::string& address) {  // returns whether another player began
+  const auto start = [&](const std::string& address, const char* news = "") {  // returns the player
     WholeGame game(address, folder / "device");
-    std::string text = ui::ClientText("SYSTEM_PLAYER_UNKNOWN");
-    std::erase(text, '\n');
-    bool told = false;
+    std::string told;
     game.RunUntil([&] {
-      told |= game.Words().find(text) != std::string::npos;
+      for (const char* id : {"SYSTEM_PLAYER_UNKNOWN", "TAKE_OVER_SUCCESS"}) {
+        std::string text = ui::ClientText(id);
+        std::erase(text, '\n');
+        if (game.Words().find(text) != std::string::npos) told = id;
+      }
       game.Press();
       return game.IsOpen("Home") && !game.save.account.playerId.empty();
     });
-    const std::string before = std::exchange(player, game.save.account.playerId);
-    const bool isOther = before != player;
-    EXPECT_EQ(told, isOther);
-    return isOther;
+    EXPECT_EQ(told, news);
+    return game.save.account.playerId;
   };
-  WholeGame(server.address(), folder / "device").RunUntilScreen("Home");
+  const std::string old = start(server.address());
   const server::GameServer otherWorld({.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
-  EXPECT_TRUE(start(otherWorld.address()));
-  EXPECT_FALSE(start(otherWorld.address()));
+  const std::string player = start(otherWorld.address(), "SYSTEM_PLAYER_UNKNOWN");
+  EXPECT_NE(player, old);
+  EXPECT_EQ(start(otherWorld.address()), player);
   std::filesystem::remove_all(folder / "device/data/protected");
-  EXPECT_FALSE(start(otherWorld.address()));
+  EXPECT_EQ(start(otherWorld.address()), player);
+  EXPECT_EQ(start(server.address()), old);
 }
 
 TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {

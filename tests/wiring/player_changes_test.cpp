@@ -135,5 +135,27 @@ INSTANTIATE_TEST_SUITE_P(All, PlayerChanges,
                                                           Trouble::LostAndWaitedFor)),
                          NameOf);
 
+// The player who is taken over replaces another one, and the answer comes too late.
+TEST(PlayerOfAnotherDevice, IsAnnouncedAfterTheRestart) {
+  World world;
+  TakeCodeElsewhere(world);
+  const auto start = [&] {
+    world.game = nullptr;
+    world.game = std::make_unique<WholeGame>(world.server.address(), world.folder / "device");
+  };
+  start();
+  world.game->RunUntilMap();
+  start();
+  WholeGame& game = *world.game;
+  RunUntilTitle(game);
+  EnterCode(game, world.name, world.code);
+  world.server.Misbehave(
+      {.kind = Fault::LateAnswer, .path = "/my/players", .times = 2, .delay = std::chrono::seconds(2)});
+  game.RunUntil(
+      [&] { return game.Press(), world.Ask("SELECT count(*) FROM players WHERE account <> ''") == "1"; });
+  ui::Waiting::LeaveAll();
+  game.RunUntil([&] { return game.Words().find("ここに引っ越しました") != std::string::npos; });
+}
+
 }  // namespace
 }  // namespace wiring

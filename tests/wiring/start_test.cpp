@@ -79,6 +79,23 @@ TEST_F(StartTest, NameIsWhatCanBeReadOfIt) {
   EXPECT_EQ(game.state->work.playerWork()->name(), "太郎");
 }
 
+TEST_F(StartTest, NameOutlivesTheWayBackFromASilentServer) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("PlayerCreation");
+  for (int step = 0; step < 2; ++step) Wait(game), Find("ButtonDecide").Click();
+  ui::UIRoot::FindRoot("Root Main")->GetInChildren<engine::InputField>()->Set("太郎");
+  server.Misbehave({.kind = server::Fault::Reset, .path = "/my/players", .times = 1 << 30});
+  const std::string unknown = TextOf("ERROR_NO_OUTCOME");
+  game.RunUntil([&] { return game.Press(), game.Words().find(unknown) != std::string::npos; });
+  game.RunUntil([&] {
+    for (auto* question : game.InWindows<ui::UrgentMessageBox>()) question->OnClickNo();
+    return game.flow().sequenceName() != "PlayerCreation";
+  });
+  server.Behave();
+  game.RunUntilScreen("Home");
+  EXPECT_EQ(game.state->work.playerWork()->name(), "太郎");
+}
+
 TEST_F(StartTest, EachLookProposesItsName) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("PlayerCreation");

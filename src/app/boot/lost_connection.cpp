@@ -61,7 +61,8 @@ void LostConnection::Tell() {
 void LostConnection::AskAboutServer() {
   using network::Wait;
   if (ui::Waiting::isAny(&Wait::isPaid)) return Ask("ERROR_PURCHASE_ON_ITS_WAY", "SYSTEM_BUTTON_WAIT");
-  if (ui::Waiting::isAny(&Wait::hasWritten)) return Ask("ERROR_NO_OUTCOME", "SYSTEM_BUTTON_WAIT");
+  if (ui::Waiting::isAny(&Wait::mayBeLost)) return Ask("ERROR_NO_OUTCOME", "SYSTEM_BUTTON_WAIT");
+  if (ui::Waiting::isAny(&Wait::hasWritten)) return Ask("ERROR_NOTHING_LOST", "SYSTEM_BUTTON_WAIT");
   Ask("ERROR_NO_ANSWER", "SYSTEM_BUTTON_RETRY");
 }
 

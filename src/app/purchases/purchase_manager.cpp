@@ -163,7 +163,7 @@ void PurchaseManager::OnPaid(const engine::StoreProduct& product) {
       framework::WhileAlive(*this, [this, product] { OnRefused(product); }));
 }
 
-// Whether another player of this device has paid for the product. A letter informs that player.
+// Whether another player of this device has paid for the product. A letter informs whoever gets it.
 bool PurchaseManager::IsAnothers(const engine::StoreProduct& product) const {
   return !product.buyer.empty() && product.buyer != game_.work.playerWork()->uniqId;
 }

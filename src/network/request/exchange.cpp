@@ -34,6 +34,7 @@ struct SessionError {
 };
 constexpr SessionError kSessionErrors[] = {
     {NetworkError::MAINTENANCE, Type::Maintenance, nullptr},
+    {NetworkError::BAD_REQUEST_LAST_LOGIN_UUID, Type::Error, nullptr},
     {NetworkError::ACCESS_DENY_BAN_PLAYER, Type::Ban, nullptr},
     {NetworkError::ACCESS_DENY_FROZEN_PLAYER, Type::Ban, nullptr},
     {NetworkError::ACCESS_DENY_WARNING_PLAYER, Type::Warning, nullptr},
@@ -134,7 +135,10 @@ bool Exchange::TakeUp(const std::shared_ptr<BaseRequest>& request, Order& order,
 
 void Exchange::Begin(std::shared_ptr<BaseRequest> request, Order order) {
   const auto wait = Wait::Scope::Current();
-  if (wait && order.isChange()) wait->hasWritten = true;
+  if (wait && order.isChange()) {
+    wait->hasWritten = true;
+    wait->mayBeLost |= !order.isKept();
+  }
   const bool isResumed = order.change != nullptr;
   if (!isResumed && TakeUp(request, order, wait)) return;
   if (order.repeat != Repeat::Harmless && order.options.id.empty()) order.options.id = engine::RandomGuid();

@@ -20,6 +20,7 @@ struct Wait {
 
   bool isLeft = false;      // the player has stopped waiting
   bool hasWritten = false;  // one of the requests changes something on the server
+  bool mayBeLost = false;   // the Outbox doesn't keep one of these changes
   bool isPaid = false;      // the store has the money, and keeps the purchase until the server has answered
   Notice notice = {};
 

@@ -29,6 +29,8 @@
 #include "save/progress.h"
 #include "save/settings.h"
 #include "screens/destinations/start.h"
+#include "screens/notes/note_changes.h"
+#include "screens/notes/refused_words_window.h"
 #include "screens/title/game_face.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
@@ -243,15 +245,28 @@ Steps LoadingScreen::ShowFieldMessages() {
 }
 
 Steps LoadingScreen::SignIn() {
-  const bool hadPlayer = !save_.account.playerId.empty();
+  save::Account& account = save_.account;
+  const std::string before = account.playerId, lost = before.empty() ? account.lostPlayerId : before,
+                    key = account.accountSecretKey();
   do {
     isUnknown_ = false;
     co_await RegisterAccount();
     co_await FindPlayer();
-    if (!isUnknown_ && !save_.account.playerId.empty()) co_await Login();
+    if (!isUnknown_ && !account.playerId.empty()) co_await Login();
   } while (isUnknown_);
-  if (hadPlayer && save_.account.playerId.empty())
-    co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
+  if (!account.playerId.empty()) {
+    // Another player is here if one was taken over, but the answer hasn't reached the game. In another world,
+    // the account has another player, too, and another key.
+    if (!before.empty() && account.playerId != before && account.accountSecretKey() == key)
+      co_await ShowFieldMessage(ui::ClientText("TAKE_OVER_SUCCESS"));
+    co_return;
+  }
+  if (!hasBegunAnew_ || lost.empty()) co_return;
+  account.lostPlayerId.clear();
+  account.Save();
+  const std::string unknown = ui::ClientText("SYSTEM_PLAYER_UNKNOWN"), words = UnsentWords(lost);
+  if (words.empty()) co_return co_await ShowFieldMessage(unknown);
+  co_await app::Await([&](auto onClosed) { RefusedWordsWindow::Show(unknown, words, onClosed); });
 }
 
 // Returns a handler for an account or player that the server doesn't know: it forgets them, and signing in

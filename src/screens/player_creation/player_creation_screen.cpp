@@ -183,7 +183,10 @@ void PlayerCreationScreen::CreatePlayer() {
             save.settings.fieldBGMSoundId = music;
             save.settings.Save();
           },
-          [this](const std::string&) { MoveOn(Prologue()); }),
+          [this](const std::string&) {
+            playerName_.clear();
+            MoveOn(Prologue());
+          }),
       request.Refusal([this](auto error) { OnFailure(error); }));
 }
 

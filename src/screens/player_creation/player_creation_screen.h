@@ -46,7 +46,8 @@ class PlayerCreationScreen : public Screen {
   void OnFailure(CreateError error);
 
   Mode mode_ = Mode::BodySelector;
-  std::string playerName_;  // keeps what was typed while the player is back at the colours
+  // Keeps what was typed while the player is back at the colours, or the game restarts.
+  static inline std::string playerName_;
 };
 
 void AddPlayerCreationScreen(state::Game& game, const field::Map& map);

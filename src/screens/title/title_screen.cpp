@@ -228,7 +228,14 @@ void TitleScreen::OnClickClearDataCache() {
 }
 
 void TitleScreen::OnClickTakeoverAccount() {
-  TakingOverAccount::Execute(WhileAlive(*this, [this] { Restart(); }), nullptr);
+  const save::Account& account = game.save.account;
+  const auto onSuccess = [this, &account, lost = account.lostPlayerId] {
+    const std::string unsent = lost.empty() || lost == account.playerId ? "" : UnsentWords(lost);
+    if (unsent.empty()) return Restart();
+    RefusedWordsWindow::Show(ClientText("TITLE_WORDS_LEFT"), unsent,
+                             WhileAlive(*this, [this] { Restart(); }));
+  };
+  TakingOverAccount::Execute(WhileAlive(*this, onSuccess), nullptr);
 }
 
 void TitleScreen::OnClickQADetail() {

@@ -76,9 +76,12 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
         if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
         save_.account.SetSecretKey(secret);
         save_.account.Save();
-        ReflectPlayer(framework::Required(reply.player));
-        efficacies().Reflect(reply.fieldEfficacies);
-        Call(onSuccess, reply.player->id);
+        const auto& player = framework::Required(reply.player);
+        if (recoveryCode.empty()) {  // after a take-over, the game restarts
+          ReflectPlayer(player);
+          efficacies().Reflect(reply.fieldEfficacies);
+        }
+        Call(onSuccess, player.id);
       },
       onFailure);
 }
