@@ -6,12 +6,10 @@
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
 #include "ui/dialogs/client_text.h"
-#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
 using framework::WhileAlive;
-using ui::SoundSetting;
 
 namespace {
 
@@ -69,7 +67,6 @@ void NoteListScreen::OnClickSort() {
 // ---- One note
 
 void NoteListScreen::Read(const NoteWorkRef& note) {
-  SoundSetting::PlaySound(SoundSetting::Type::Decide);
   const auto showOnMap = [this, note] {
     Back<Home>([&](Home& home) {
       home.fieldMode = FieldMode::Note;

@@ -10,9 +10,8 @@ class NoteDialog : public ui::Dialog {
   using Dialog::Dialog;
 
   void Appear() {
-    ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Open);
     PlayDelaySound(ui::SoundSetting::Type::Info);
-    Open();
+    Open(ui::SoundSetting::Type::Open);
   }
   // Closes the window when nothing was done with the note.
   void Leave(const std::function<void()>& callback) {

@@ -3,6 +3,7 @@
 #include "engine/canvas/selectable.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
+#include "ui/widgets/sound_setting.h"
 #include "ui/widgets/text_clip.h"
 
 namespace screens {
@@ -30,6 +31,7 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
   area.rect().Fill();
   Object& o = area.object();
   theme::AddControl<Button>(o).onClick.AddFixed([&row] { row.onClick(row.note()); });
+  o.Add<ui::ButtonClickSound>();
 
   Object& frame = Object::Create("Picture", &o);
   RectOf(frame).Place({0, .5f}, {look.height / 2, 0}, glm::vec2(picture));
@@ -53,6 +55,7 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
   Button& edit = theme::AddIconButton(o, "ButtonEdit", theme::Icon::Pen, kPen);
   RectOf(edit.object()).Place({1, .5f}, {-kPen / 2 - theme::kGap, 0}, glm::vec2(kPen));
   edit.onClick.AddFixed([&row] { row.onEdit(row.note()); });
+  edit.object().Add<ui::ButtonClickSound>();
   return row;
 }
 

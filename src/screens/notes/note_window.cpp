@@ -56,8 +56,8 @@ void AddNoteWindow() {
     w.m_TextMessage = f.AddText();
     w.m_TextMessage->SetRichText(false);
     w.m_MapButton =
-        f.AddWideButton("NOTE_SHOW_ON_MAP", Secondary, [&w] { w.OnClickMap(); }).button.object().parent();
-    f.AddButton("SYSTEM_BUTTON_EDIT", Secondary, [&w] { w.OnClickEdit(); });
+        f.AddWideButton("NOTE_SHOW_ON_MAP", Further, [&w] { w.OnClickMap(); }).button.object().parent();
+    f.AddButton("SYSTEM_BUTTON_EDIT", Further, [&w] { w.OnClickEdit(); });
     AddLeaveButton(f, "SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickCancel(); });
   });
 }
@@ -100,9 +100,11 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   Object& picture = f.AddRow("Picture", kPicture);
   w.m_NoteImage = AddNoteImage(picture, "NOTE_HINT_PICTURE");
   w.m_NoteImage->object().Add<Button>().onClick.AddFixed([&w] { w.OnClickImage(); });
+  w.m_NoteImage->object().Add<ui::ButtonClickSound>();
   Button& remove = theme::AddIconButton(picture, "ButtonRemove", theme::Icon::Close, 44);
   RectOf(remove.object()).Place({1, 1}, {-28, -28}, glm::vec2(44));
   remove.onClick.AddFixed([&w] { w.OnClickImageDelete(); });
+  remove.object().Add<ui::ButtonClickSound>();
   w.m_ImageDeleteButton = remove.object();
 }
 

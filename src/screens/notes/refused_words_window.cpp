@@ -34,7 +34,7 @@ void AddRefusedWordsWindow() {
     w.m_TextReason = f.AddText(0, nullptr, ui::theme::kSmallSize);
     w.m_TextWords = f.AddText();
     w.m_TextWords->SetRichText(false);
-    w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", ButtonStyle::Secondary, [&w] { w.OnClickCopy(); }).label;
+    w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", ButtonStyle::Further, [&w] { w.OnClickCopy(); }).label;
     f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
   });
 }

@@ -156,7 +156,7 @@ void PlayerCreationScreen::OnClickDecide() {
   ui::MessageBox::ShowYesNo(
       ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(playerName_)),
       ClientText("PLAYER_MAKE_CONFIRM_TITLE"), framework::WhileAlive(*this, [this] { CreatePlayer(); }),
-      write);
+      write, ui::MessageBox::kWarning);
 }
 
 void PlayerCreationScreen::OnClickBack() {

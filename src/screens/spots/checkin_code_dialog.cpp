@@ -18,7 +18,7 @@ void CheckinCodeDialog::Show(const std::string& checkinCode, std::function<void(
   auto& window = Make<CheckinCodeDialog>();
   window.checkinCode_ = checkinCode;
   window.onCheckin_ = std::move(onCheckin);
-  window.Open();
+  window.Open(ui::SoundSetting::Type::Open);
 }
 
 void CheckinCodeDialog::OnCreate() {

@@ -80,7 +80,7 @@ void AppealEditWindow::Show(AppealWork appeals, OnDecide onDecide) {
   });
   window.SetSelectCountText();
   window.PlayDelaySound(SoundSetting::Type::Info);
-  window.Open();
+  window.Open(SoundSetting::Type::Open);
 }
 
 void AppealEditWindow::OnClickIcon(int index) {

@@ -102,6 +102,7 @@ Toggle& AddAgreement(Object& card, const char* textId, std::function<void()> onR
   Button& read = theme::AddIconButton(row.object(), "ButtonRead", Icon::Next, 48);
   RectOf(read.object()).Place({1, .5f}, {-38, 0}, glm::vec2(48));
   read.onClick.AddFixed(std::move(onRead));
+  read.object().Add<ui::ButtonClickSound>();
   return toggle;
 }
 

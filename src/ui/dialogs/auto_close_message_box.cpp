@@ -18,7 +18,6 @@ void AutoCloseMessageBox::Show(const char* size, const std::string& message, flo
   box.intervalTime_ = intervalTime;
   box.onClosed_ = std::move(onClosed);
   box.onUpdateView_ = std::move(onUpdateView);
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   framework::Call(parameter.onBeginOpen, box);
   box.Open();
 }

@@ -10,7 +10,6 @@ void BanWindow::Show(const std::string& message, WindowType type, std::function<
       ClientText(type == WindowType::Ban ? "SYSTEM_BUTTON_RETURN_TITLE" : "SYSTEM_BUTTON_AGREE"));
   ShowMarkedUp(*window.m_TextMessage, message);
   window.onClickAction_ = std::move(onClickAction);
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 

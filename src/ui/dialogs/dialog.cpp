@@ -78,7 +78,8 @@ void Dialog::SetTakesTaps(bool takesTaps) {
 }
 bool Dialog::takesTaps() const { return m_Panel && m_Panel->takesHits(); }
 
-void Dialog::Open() {
+void Dialog::Open(std::optional<SoundSetting::Type> sound) {
+  if (sound) SoundSetting::PlaySound(*sound);
   if (!std::exchange(onBackKeyStack_, true)) {
     BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnBackKey(); }),
                               kind_.answersDespiteLocks);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -70,7 +71,8 @@ class Dialog : public engine::Component {
     for (Dialog* window : FindAll(Window::kKind)) engine::Destroy(window->object());
   }
 
-  void Open();
+  // Opens the window with this sound, or silently.
+  void Open(std::optional<SoundSetting::Type> sound = SoundSetting::Type::Popup);
   // Calls back and closes the window. Further decisions are ignored.
   void Decide(const std::function<void()>& callback);
   bool isDecided() const { return decided_; }

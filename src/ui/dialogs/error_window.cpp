@@ -21,7 +21,7 @@ void ErrorWindow::Setup(Content newContent) {
   m_ButtonYes->object().SetActive(content.selectionMode);
   m_ButtonNo->object().SetActive(content.selectionMode);
   m_GraphicCast->object().SetActive(content.block);
-  Open();
+  Open(std::nullopt);
 }
 
 void InputMessageBox::Show(const std::string& message, const std::string& title,
@@ -35,7 +35,7 @@ void InputMessageBox::Show(const std::string& message, const std::string& title,
   };
   window.onClickNo_ = std::move(onClickNo);
   window.m_GraphicCast->object().SetActive(block);
-  window.Open();
+  window.Open(std::nullopt);
 }
 
 }  // namespace ui

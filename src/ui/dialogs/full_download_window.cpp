@@ -28,7 +28,7 @@ void FullDownloadWindow::OnCreate() {
     stateMachine_.Add(state, [=, this](const auto&) {
       Say(title, message);
       ShowButtons();
-      if (comes) Come();
+      if (comes) Open();
     });
   };
   add(State::ShowAbout, "SYSTEM_DIALOG_ABOUT_FULL_DOWNLOAD", "OPTION_FULL_DOWNLOAD_ABOUT_DL", true);
@@ -53,11 +53,6 @@ void FullDownloadWindow::ShowButtons() {
   m_CloseButton->SetActive(isOver);
   m_YesButton->SetActive(!isRunning && !isOver);
   m_NoButton->SetActive(!isRunning && !isOver);
-}
-
-void FullDownloadWindow::Come() {
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
-  Open();
 }
 
 void FullDownloadWindow::OnClickYes() {

@@ -54,7 +54,6 @@ class FullDownloadWindow : public Dialog {
   }
   void Say(const char* title, const char* message);
   void ShowButtons();
-  void Come();
 
   Answers answers_;
   State initialState_ = State::ShowAbout;

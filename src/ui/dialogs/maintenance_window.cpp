@@ -10,7 +10,6 @@ void MaintenanceWindow::Show(const std::string& message, std::function<void()> o
   ShowMarkedUp(*window.m_TextMessage, message);
   window.onClickReturn_ = std::move(onClickReturn);
   window.onClickNews_ = std::move(onClickNews);
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 

@@ -68,8 +68,7 @@ void AnyMessageBox::Setup(Content content) {
   m_YesButton->SetActive(content_.selectionMode);
   m_NoButton->SetActive(content_.selectionMode);
   framework::Call(onBeginOpen, *this);
-  SoundSetting::PlaySound(sound);
-  Open();
+  Open(sound);
 }
 
 void AnyMessageBox::TryAction(const OnClick& action, FinishType clickType) {

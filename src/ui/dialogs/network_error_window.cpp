@@ -36,7 +36,7 @@ void NetworkErrorWindow::Setup(const std::string& message, const std::string& er
   ShowPlain(withCode ? *m_TextMessage : *m_TextMessageWithoutCode, message);
   if (withCode) m_TextErrorCode->SetText(ClientText("SYSTEM_DIALOG_ERROR_CODE") + errorCode);
   m_TextButton->SetText(ClientText(ButtonTextOf(windowType)));
-  Open();
+  Open(std::nullopt);
 }
 
 }  // namespace ui

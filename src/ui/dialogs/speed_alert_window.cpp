@@ -6,7 +6,7 @@ bool SpeedAlertWindow::Show(std::function<void()> onClickOk) {
   if (FindOpen<SpeedAlertWindow>() != nullptr) return false;
   auto& window = Make<SpeedAlertWindow>();
   window.onClickOk_ = std::move(onClickOk);
-  window.Open();
+  window.Open(std::nullopt);
   return true;
 }
 

@@ -19,7 +19,6 @@ void EfficacyDetail::Show(Parameter efficacy) {
   window.m_EfficacyIcon->SetEfficacyIconType(efficacy.iconType, efficacy.appliedTime, efficacy.expireTime);
   window.onClosed_ = std::move(efficacy.onClosed);
   window.OnUpdate();
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 

@@ -4,8 +4,7 @@ namespace ui {
 
 void FieldDialog::Open() {
   PlayDelaySound(SoundSetting::Type::Info);
-  SoundSetting::PlaySound(SoundSetting::Type::Open);
-  Dialog::Open();
+  Dialog::Open(SoundSetting::Type::Open);
 }
 
 void FieldDialog::Answer(const OnClick& callback) {

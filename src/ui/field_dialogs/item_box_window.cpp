@@ -47,7 +47,6 @@ void ItemBoxWindow::Show(std::function<void()> onClose) {
   auto& window = Make<ItemBoxWindow>();
   window.onClose_ = std::move(onClose);
   window.ShowItems();
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 

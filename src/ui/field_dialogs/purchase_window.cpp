@@ -35,7 +35,7 @@ void PurchaseWindow::Show(Product product) {
   window.m_PriceText->SetText(product.price);
   if (product.isForWalkStones) AddStoneBefore(*window.m_PriceText);
   window.m_BuyButton->object().SetActive(!product.price.empty() && product.obstacle.empty());
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
+  if (!product.obstacle.empty()) window.PlayDelaySound(SoundSetting::Type::Info);
   window.Open();
 }
 

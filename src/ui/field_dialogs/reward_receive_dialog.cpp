@@ -40,7 +40,6 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
   ForwardDrags(*window.m_Content, *window.m_Content->GetInParents<ScrollView>());
   if (!message.empty())
     window.PlayDelaySound(failed ? SoundSetting::Type::Info : SoundSetting::Type::Fanfare);
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 

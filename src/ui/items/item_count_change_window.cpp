@@ -41,7 +41,6 @@ void ItemCountChangeWindow::Show(bool isSelection, std::int32_t itemId, OnCount 
     part->SetActive(isSelection);
   window.OnUpdate();
   window.UpdateView();
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 

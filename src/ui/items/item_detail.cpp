@@ -53,7 +53,6 @@ ItemDetail& ItemDetail::Fill(Reward reward, std::function<void()> onClose) {
   ShowMarkedUp(*window.m_TextError, error);
   window.m_TextError->object().SetActive(!error.empty());
   window.ShowHeld();
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
   return window;
 }

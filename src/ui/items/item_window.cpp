@@ -29,7 +29,6 @@ void ItemWindow::Show(bool isToLimit, const state::RewardWork& item, const std::
                               framework::GroupDigits(item.itemWork()->limitCount));
   window.m_UseItemButton->SetActive(!isToLimit);
   window.m_UseItemToLimitButton->SetActive(isToLimit);
-  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   window.Open();
 }
 

@@ -62,6 +62,7 @@ void PictureWindow::ShowPictures(const Pictures& pictures) {
 }
 
 void PictureWindow::OnClickPicture(const std::filesystem::path& file) {
+  SoundSetting::PlaySound(SoundSetting::Type::Decide);
   Decide([this, file] { onChoose_(file); });
 }
 

@@ -17,7 +17,7 @@ constexpr char kArrival[] = "Arrival", kShow[] = "Show";  // timeline blocks; on
 void Production::Play(const std::string& title, const std::string& name, OnFinish onFinish) {
   m_TitleText->SetText(title);
   ShowMarkedUp(*m_NameText, name);
-  Open();
+  Open(std::nullopt);  // its timeline has the sounds
   m_Timeline->PlayBlock(
       kArrival, [this, onFinish] { m_Timeline->PlayBlock(kShow, [this, onFinish] { Decide(onFinish); }); });
   // Without these blocks, the file of timelines is missing or incomplete, and there is nothing to show.

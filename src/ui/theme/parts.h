@@ -30,7 +30,8 @@ engine::Image& AddIcon(engine::Object& parent, Icon icon, const engine::Colour& 
 
 enum class ButtonStyle {
   Primary,    // what most players want here
-  Secondary,  // everything else
+  Secondary,  // everything else; in a window, the way back
+  Further,    // looks like Secondary, but leads further
   Danger,     // can't be undone
 };
 struct LabelledButton {

@@ -86,7 +86,7 @@ void AddNewNote(HomeView& view, NoteMenu& menu, Object& group) {
   empty.object().Add<ui::Localize>("HOME_NOTE_EMPTY");
   menu.m_NewNoteEmptyBase = empty.object();
   const auto list = AddHalf(page, "HOME_NOTE_LIST", Half::Left);
-  Tell(view, list.button, &Events::onClickNoteMenuList);
+  Bind(view, list.button, &Events::onClickNoteMenuList);
   menu.m_ButtonNoteHistory = list.button;
   const auto put = AddHalf(page, "HOME_NOTE_PUT", Half::Right);
   put.label.rect().Fill(theme::kGap / 2, 0, 68, 0);
