@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <map>
 
@@ -98,11 +99,18 @@ void Fill(Call& call, json& note) {
 
 Reply Validate(Call& call) { return Locate(call, ReadPlace(call.Param("lat"), call.Param("lng"))); }
 
+std::string Lower(std::string text) {
+  std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+  return text;
+}
+
 json Sorted(Call& call, const std::string& order) {
   const auto key = [&](const json& note) {
-    if (order == "title") return json::array({note["title"] == "", note["title"], note["id"]});
-    if (order == "location") return json::array({note["noteLocation"]["viewName"], note["id"]});
-    return json::array({-note[order == "userDateDesc" ? "userDate" : "updated"].get<int64_t>(), note["id"]});
+    std::string words;
+    if (order == "title") words = Lower(note["title"]);
+    if (order == "location") words = note["noteLocation"]["viewName"];
+    const int64_t date = note[order == "userDateDesc" ? "userDate" : "updated"];
+    return json::array({order == "title" && words.empty(), words, -date, note["id"]});
   };
   std::map<json, json> notes;
   for (const json& note : call.All(kinds::kNote)) {

@@ -74,7 +74,7 @@ Period StayOf(const town::SpotFacts& spot, int64_t now) {
   const int64_t shift = int64_t(std::hash<std::string>()(spot.id) % 14) * kDay;
   const int64_t begin = (now + kJapan) / kRound * kRound - kJapan + shift;
   const bool isOver = now >= begin + kLength;
-  return {begin + isOver * kRound, begin + isOver * kRound + kLength};
+  return {begin + isOver * kRound, begin + isOver * kRound + kLength - 1};
 }
 
 // Returns the greeting of the day. All greetings of the kind appear before one repeats.

@@ -802,6 +802,15 @@ TEST_F(Rewards, SpotsKeepJapansHoursWhereverTheServerStands) {
   });
 }
 
+TEST_F(Rewards, AMarketIsOpenOnTheLastDayThatItNames) {
+  const auto market = town.SpotsNear(kTokyo, 1, [](const auto& s) { return s.visiting; }).at(0);
+  call.place = market.point;
+  call.query = {{"spotIds[]", market.id}};
+  const std::string end = Ask(kSpotRoutes, "/my/spots")["values"][0]["availablePeriodEndTime"];
+  call.now = DayOf(std::stoll(end) / 1000) * kDay - kJapan + market.opens * kMinute;
+  EXPECT_NO_THROW(Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", market.id}}));
+}
+
 // The check-in may have waited for a connection.
 TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
   const auto spots = town.SpotsNear(

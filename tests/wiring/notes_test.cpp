@@ -150,6 +150,13 @@ TEST_F(Notes, LatePagesOfAnotherOrderAreDropped) {
   EXPECT_EQ(Titles().back(), "note 999") << "the last by title";
 }
 
+TEST_F(Notes, AreOnlyCalledMissingOnceTheServerHasSaidSo) {
+  game.flow().object().GetInChildren<screens::HomeNotes>()->OnClickNote();
+  const auto& menu = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::NoteMenu>(true);
+  EXPECT_FALSE(menu.m_NewNoteEmptyBase->activeSelf());
+  game.RunUntil([&] { return menu.m_NewNoteEmptyBase->activeSelf(); });
+}
+
 TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   using namespace screens;
   Write(1);

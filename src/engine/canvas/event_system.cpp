@@ -111,13 +111,17 @@ void Decision::OnEnable() {
 }
 
 void Decision::OnUpdate() {
+  constexpr double kFade = .8;  // seconds in which it becomes visible
   const double last = current != nullptr ? current->lastInput() : since_;
-  const double share = (RealTime() - std::max(since_, last)) / kLook;
+  const double share = (RealTime() - std::max(since_, last)) / kFade;
   isShown_ |= share >= 1;
   object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(share * share * share));
 }
 
-bool Decision::isNew() const { return isChoice() && RealTime() - since_ < kLook; }
+bool Decision::isNew() const {
+  constexpr double kLook = 1;  // seconds that the player needs to notice a decision
+  return isChoice() && RealTime() - since_ < kLook;
+}
 
 void PointerTrigger::RemoveAll() {
   for (auto& event : events_) event.RemoveAll();

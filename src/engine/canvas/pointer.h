@@ -128,8 +128,6 @@ class Decision : public Component {
   virtual bool isChoice() const { return true; }  // false: nothing can be decided by mistake
 
  private:
-  static constexpr double kLook = .8;  // seconds that the player needs to notice a decision
-
   bool isShown_ = false;
   double since_ = 0;
 };

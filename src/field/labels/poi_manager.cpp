@@ -188,7 +188,7 @@ void PoiManager::UpdateNames() {
   const float unit = names_->scaleFactor();
   const glm::vec2 picture = glm::vec2(engine::Screen::size()) / unit;
   const auto* map = map_.tiles.get();
-  const bool isNear = visible_ && map->scaling().total >= 1;
+  const bool isNear = namesVisible_ && map->scaling().total >= 1;
   const float reach =
       map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d ? kStreet : kReach;
   boxes_.clear();
@@ -222,7 +222,7 @@ void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
   const auto* map = map_.tiles.get();
   // On the flat map, places are shown as icons instead.
   const bool isStreet = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
-  if (material_ == nullptr || !visible_ || rig == nullptr || !isStreet) return;
+  if (material_ == nullptr || rig == nullptr || !isStreet) return;
   const engine::Object& viewpoint = rig->viewpoint();
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
   for (auto& [id, poi] : places_) {

@@ -38,7 +38,7 @@ class PoiManager : public engine::Component {
   // until the last of them is removed.
   void Create(const tiles::TileData& tile, const glm::ivec3& tileCoord);
   void Destroy(const glm::ivec3& tileCoord);
-  void SetVisible(bool value) { visible_ = value; }
+  void SetNamesVisible(bool value) { namesVisible_ = value; }
 
   // Returns the opacity of a picture: 1 when it is near, falling to 0 at the end of its reach.
   static float CalculateAlpha(float distance);
@@ -72,7 +72,7 @@ class PoiManager : public engine::Component {
   std::vector<LabelBox> boxes_;                   // kept to avoid allocations
   std::vector<Poi*> boxed_;
   std::shared_ptr<void> drawing_;
-  bool visible_ = true;
+  bool namesVisible_ = true;
   glm::vec3 closeUp_{0};  // middle of a close-up; pictures within clearRadius_ are hidden
   float clearRadius_ = 0;
 };

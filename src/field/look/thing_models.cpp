@@ -71,6 +71,11 @@ const Model kMark = {{Cone, {0, 3, 0}, {3, 3.2f, 3}, kOrange, {180, 0, 0}},
                      {Ball, {0, 1.9f, 0}, {3.6f, 3.6f, 3.6f}, kOrange},
                      {Ball, {0, 2.9f, -1.4f}, {1.7f, 1.7f, 1}, kPaper}};
 
+// The mark on the icon of a thing that is done for today.
+const Model kTick = {{Post, {0, 4, 0}, {8, .5f, 8}, 0x2F9A69, {-90, 0, 0}},
+                     {Box, {-.6f, 1.8f, -.9f}, {1.3f, 2.8f, .3f}, kPaper, {0, 0, 45}},
+                     {Box, {-.6f, 1.8f, -.9f}, {1.3f, 5.2f, .3f}, kPaper, {0, 0, -40}}};
+
 // ---- Monsters: animals that cross the way
 
 Model Eyes(float width, float height, float front, float size) {
@@ -157,6 +162,7 @@ std::map<int, Model> AllModels() {
   all[303000003] = kCat;
   all[303000004] = kSheep;
   all[409000101] = kMark;
+  all[409000201] = kTick;
   for (auto& [number, box] : Boxes()) all[number] = std::move(box);
   return all;
 }

@@ -39,7 +39,7 @@ ViewLockMode ViewLock(FieldMode mode) {
 void SetMapMode(const Map& map, FieldMode mode, const save::Settings& settings) {
   const bool isNormal = mode == FieldMode::Normal, isRemote = mode == FieldMode::Remote,
              isRally = mode == FieldMode::StampRally;
-  map.placeNames->SetVisible(settings.visibleMapText);
+  map.placeNames->SetNamesVisible(settings.visibleMapText);
   map.thingNames->SetVisible(settings.visibleMapText ? ThingNames::Which::All
                                                      : ThingNames::Which::NotOptional);
   map.regionNames->SetNameOnly(isRally);

@@ -31,10 +31,11 @@ void ShowOutcome(const Letters& taken, std::function<void()> again) {
     return MessageBox::Show(OutcomeText(taken[0]), title,
                             isRefused(taken[0]) ? MessageBox::kWarning : MessageBox::kFanfare);
   }
-  ui::RewardReceiveDialog::Show(
-      state::RewardWork::Merge(gifts), title,
-      ClientText(std::ranges::any_of(taken, isRefused) ? "INBOX_TAKEN_PARTLY" : "MESSAGE_BOX_GET_SINGLE"),
-      offer);
+  const std::string words =
+      taken.size() == 1 ? OutcomeText(taken[0])
+                        : ClientText(std::ranges::any_of(taken, isRefused) ? "INBOX_TAKEN_PARTLY"
+                                                                           : "MESSAGE_BOX_GET_SINGLE");
+  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(gifts), title, words, offer);
 }
 
 }  // namespace screens

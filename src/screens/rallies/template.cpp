@@ -47,6 +47,7 @@ void BuildItem(Object& row) {
   parts.button.onClick.AddFixed([&item] { item.onClickItem(); });
   parts.picture.SetSprite(theme::Picture(theme::Icon::Stamp));
   parts.picture.SetColour(theme::kLine);
+  parts.picture.role = engine::Graphic::Role::Ground;  // as faint by night
   item.m_Open = parts.picture.object();
   Object& mark = theme::AddPostmark(parts.button.object(), theme::Icon::Check, kStamp);
   RectOf(mark).Place({0, .5f}, {kStampPlace, 0}, glm::vec2(kStamp));

@@ -49,7 +49,9 @@ void AddPhoto(SpotPage& page, Object& column) {
   theme::AddCard(part, "Card", {}).Fill();
   Image& frame = theme::AddArea(part, "Frame", {}, theme::kPaperDeep);
   frame.rect().Fill(kRim, kRim, kRim, kRim);
-  page.m_Placeholder = theme::AddIcon(frame.object(), theme::Icon::Place, theme::kLine, 120).object();
+  Image& placeholder = theme::AddIcon(frame.object(), theme::Icon::Place, theme::kLine, 120);
+  placeholder.role = engine::Graphic::Role::Ground;  // as faint by night
+  page.m_Placeholder = placeholder.object();
   Object& photo = Object::Create("ImagePhoto", &frame.object());
   page.m_ImagePhoto = photo.Add<RawImage>();
   page.m_ImagePhoto->SetTakesHits(false);

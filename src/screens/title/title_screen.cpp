@@ -96,7 +96,7 @@ void TitleScreen::Open() {
 void TitleScreen::ShowMap() {
   using VisualLevel = ZoomLevelObserver::VisualLevel;
   map.thingNames->SetVisible(field::ThingNames::Which::None);
-  map.placeNames->SetVisible(false);
+  map.placeNames->SetNamesVisible(false);
   CameraController& camera = *map.rig;
   camera.target().SetStagedMode(!visit.isValidPlayer);
   yaw_ = camera.turning().GetPivotAngle().y;

@@ -34,7 +34,7 @@ void BoxResults::Begin(int count) {
   RectOf(object()).SetSize(1, kCell.y * rows + kEdges + (rows - 1) * theme::kGap / 2);
 }
 
-void BoxResults::Add(const Reward& reward, bool pops) {
+void BoxResults::Add(const Reward& reward, float popTime) {
   constexpr float kIcon = 84;
   const int column = shown_ % kInRow, inRow = std::min(kInRow, count_ - (shown_ - column));
   if (column == 0) {
@@ -62,8 +62,8 @@ void BoxResults::Add(const Reward& reward, bool pops) {
   count.rect().Place({.5f, 0}, {0, 14}, {kCell.x - 6, 28});
   ui::ForwardDrags(cell, *m_Content->GetInParents<ScrollView>());
   using ui::TweenerExtensions::EasingType;
-  if (pops)
-    ui::TweenerExtensions::TweenScaleXYZ(cell, .2f, 1, {.duration = .25f, .curve = EasingType::Sin_Out});
+  if (popTime > 0)
+    ui::TweenerExtensions::TweenScaleXYZ(cell, .2f, 1, {.duration = popTime, .curve = EasingType::Sin_Out});
 }
 
 BoxResults& AddBoxResults(Object& parent) {

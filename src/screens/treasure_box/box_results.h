@@ -14,7 +14,8 @@ class BoxResults : public engine::Component {
 
   using Reward = std::shared_ptr<const state::RewardWork>;
   void Begin(int count);  // removes the old contents, and makes room for this many
-  void Add(const Reward& reward, bool pops);
+  // Adds a part of the contents, which grows for this time. 0: it is there at once.
+  void Add(const Reward& reward, float popTime);
 
   std::function<void(const Reward&)> onClickIcon;
 

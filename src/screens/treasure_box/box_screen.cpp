@@ -115,8 +115,7 @@ Steps BoxScreen::OpenPlace() {
   m_Stage->Begin();
   co_await Until{[this] { return m_Stage->isOpened(); }};
   ShowPlace();
-  ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", visit.place->iconId));
-  co_await Until{[this] { return !m_PictureTween->isPlaying() || m_Stage->isSkipped(); }};
+  co_await ShowPicture(GamePicture::Kind::Block, fmt::format("BlockIcon_{}", visit.place->iconId));
 }
 
 // Opens the next box. If all are opened together, one list shows what the whole visit has brought.
@@ -143,18 +142,17 @@ Steps BoxScreen::OpenBoxes() {
 }
 
 Steps BoxScreen::PourOut(const Rewards& rewards) {
-  constexpr float kInterval = .1f;  // seconds between two items
+  constexpr float kInterval = .1f;                       // seconds between two items
+  constexpr float kPopTime = .25f, kNewPopTime = .375f;  // seconds in which an item appears
   m_Results->Begin(static_cast<int>(rewards.size()));
   for (const auto& reward : rewards) {
     const bool isCelebrated = reward->isNew() && !opensAll_ && !m_Stage->isSkipped();
-    if (isCelebrated) {
-      ShowPicture(GamePicture::Kind::ItemImage, reward->itemWork()->detailedTextureName);
-      co_await Until{[this] { return !m_PictureTween->isPlaying() || m_Stage->isSkipped(); }};
-    }
-    m_Results->Add(reward, !m_Stage->isSkipped());
+    if (isCelebrated)
+      co_await ShowPicture(GamePicture::Kind::ItemImage, reward->itemWork()->detailedTextureName);
+    m_Results->Add(reward, m_Stage->isSkipped() ? 0 : isCelebrated ? kNewPopTime : kPopTime);
     if (!m_Stage->isSkipped()) {
       ui::SoundSetting::PlaySound("SE_TREASURE_CHEST_RESULT");
-      co_await Seconds{kInterval};
+      co_await Seconds{isCelebrated ? kNewPopTime : kInterval};
     }
     if (!isCelebrated) continue;
     const auto isRead = std::make_shared<bool>(false);
@@ -164,10 +162,12 @@ Steps BoxScreen::PourOut(const Rewards& rewards) {
   }
 }
 
-void BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
+// Waits until the picture has been seen, even after a skip.
+Steps BoxScreen::ShowPicture(GamePicture::Kind kind, const std::string& name) {
   m_Picture->object().SetActive(true);
   m_Picture->Show(kind, name);
   m_PictureTween->Begin();
+  co_await Until{[this] { return !m_PictureTween->isPlaying(); }};
 }
 
 void BoxScreen::ShowPlace() {

@@ -44,7 +44,7 @@ class BoxScreen : public ScreenWith<GachaBoxOpening> {
   engine::Steps PourOut(const Rewards& rewards);
   Rewards Take(std::size_t boxes);  // returns the contents of the next boxes
   void TellServer(const Rewards& rewards) const;
-  void ShowPicture(ui::GamePicture::Kind kind, const std::string& name);
+  engine::Steps ShowPicture(ui::GamePicture::Kind kind, const std::string& name);
   void ShowPlace();
   void ShowNumber(std::size_t left) const;
   void ShowLosses(const Rewards& rewards) const;

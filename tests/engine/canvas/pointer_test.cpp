@@ -165,7 +165,7 @@ struct DecisionTest : PointerTest {
 TEST_F(DecisionTest, WhatATapHasOpenedIgnoresTheNextOneAtTheSamePlace) {
   start.Add<PointerTrigger>().Add(PointerTrigger::Click, [&](auto&) { question.SetActive(true); });
   Tap({50, 50});
-  Frame(20);
+  Frame(28);
   Tap({50, 50});
   EXPECT_THAT(Told(), ElementsAre("start click"));
   Tap({250, 50});

@@ -23,6 +23,7 @@ constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // same green as a
 
 ThingObjectController::State StateOf(const SpotWork& work) {
   using enum ThingObjectController::State;
+  if (work.spotCheckinState != SpotCheckinState::Enable) return Done;
   return work.IsCheckinActive() ? Lively : work.IsCheckinActiveNoDistanceCheck() ? Plain : Pale;
 }
 

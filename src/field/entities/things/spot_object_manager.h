@@ -29,7 +29,8 @@ class SpotObjectController : public ThingObjectController {
   std::optional<bool> isOpen_;  // none before the spot's state is known
 };
 
-// Shows the spots. Closed ones are pale, and have their opening hours next to their names.
+// Shows the spots. Closed ones are pale, and have their opening hours next to their names. On the flat map, a
+// tick marks those where the player has checked in today.
 class SpotObjectManager : public ThingManager<SpotObjectController> {
  public:
   using ThingManager::ThingManager;

@@ -23,6 +23,7 @@ using engine::ValueId;
 namespace {
 
 constexpr int kIconQueue = 2610;  // drawn over the player's circle and all shadows
+constexpr int kTick = 409000201;  // model of the mark on things that are done
 constexpr int kCastOrder = 0;     // gets taps before blocks, like solid things
 constexpr float kPixels = 52;     // size of an icon on a screen of 960 rows, at distances up to kNear
 constexpr float kRows = 960;
@@ -180,18 +181,23 @@ void ThingIcons::Build(Layer& layer) {
   // Icons farther south are in front.
   std::ranges::sort(sorted_, std::greater(), [](const Entry* e) { return e->icon.position.z; });
   layer.mesh->Clear();
-  for (const Entry* e : sorted_) {
-    const StickerSheet::Sticker& sticker = StickerSheet::Icons().Find(e->icon.modelId);
-    const std::uint32_t state = e->icon.state == State::Lively ? 255 : e->icon.state == State::Pale ? 128 : 0;
+  // Adds a picture whose lower left corner and size are relative to the icon.
+  const auto add = [&](const Entry& e, int modelId, std::uint32_t state, glm::vec2 low, float size) {
+    const StickerSheet::Sticker& sticker = StickerSheet::Icons().Find(modelId);
     const auto first = static_cast<std::uint32_t>(layer.mesh->positions.size());
     const glm::vec2 from = sticker.from, to = sticker.to;
     for (const glm::vec2 corner : {from, {to.x, from.y}, {from.x, to.y}, to}) {
-      const glm::uvec2 bytes(corner * 255.f + .5f);
-      layer.mesh->positions.push_back(e->icon.position);
+      const glm::uvec2 bytes((low + corner * size) * 255.f + .5f);
+      layer.mesh->positions.push_back(e.icon.position);
       layer.mesh->uvs.push_back(sticker.At(corner));
-      layer.mesh->colours.push_back((e->isLifted ? 0 : 0xff000000) | state << 16 | bytes.y << 8 | bytes.x);
+      layer.mesh->colours.push_back((e.isLifted ? 0 : 0xff000000) | state << 16 | bytes.y << 8 | bytes.x);
     }
     for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) layer.mesh->indices.push_back(first + corner);
+  };
+  for (const Entry* e : sorted_) {
+    const State state = e->icon.state;
+    add(*e, e->icon.modelId, state == State::Lively ? 255 : state == State::Plain ? 0 : 128, {0, 0}, 1);
+    if (state == State::Done) add(*e, kTick, 0, {.6f, .6f}, .4f);
   }
   layer.mesh->Changed();
   layer.changed = false;

@@ -27,7 +27,7 @@ class ThingIcons : public engine::Component {
  public:
   explicit ThingIcons(const Map& map) : map_(map) {}
 
-  enum class State : std::uint8_t { Plain, Lively, Pale };  // same as ThingObjectController::State
+  enum class State : std::uint8_t { Plain, Lively, Pale, Done };  // same as ThingObjectController::State
   struct Icon {
     glm::vec3 position;  // position in the world
     int modelId;

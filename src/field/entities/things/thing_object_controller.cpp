@@ -75,7 +75,7 @@ void ThingObjectController::SetState(State state, bool glitters) {
   state_ = state;
   glitters_ = glitters;
   view_->SetLively(state == State::Lively);
-  view_->SetPale(state == State::Pale);
+  view_->SetPale(state == State::Pale || state == State::Done);
   Show();
 }
 

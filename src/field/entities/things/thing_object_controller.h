@@ -48,8 +48,9 @@ class ThingObjectController : public engine::Component,
   void SetHidden(bool hidden);              // hides a thing that is in the way of a close-up
   void OnResetPosition(const glm::vec3& worldShift);
 
-  // Lively: the player can do something here now. Pale: there is nothing to do here at the moment.
-  enum class State { Plain, Lively, Pale };
+  // Lively: the player can do something here now. Pale: there is nothing to do here at the moment. Done: the
+  // player has done it for today.
+  enum class State { Plain, Lively, Pale, Done };
   // Sets the state. With `glitters`, stars rise from the thing.
   void SetState(State state, bool glitters = false);
   void Become(int modelId);  // changes the model, with a hop

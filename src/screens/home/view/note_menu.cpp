@@ -49,7 +49,7 @@ void NoteMenu::ShowNewNote() {
     }
     m_History[i]->Setup(std::move(note));
   }
-  m_NewNoteEmptyBase->SetActive(last.empty());
+  m_NewNoteEmptyBase->SetActive(notes.recent() && last.empty());
   m_ButtonNoteHistory->SetInteractable(isAnyAnswered);
 }
 

@@ -89,6 +89,7 @@ void RemotePrices::Choose() {
   std::vector<std::pair<float, const CityBlock*>> found;
   map_.city->ForEachBlock([&](const CityBlock& block) {
     if (!block.selected() || !block.canCommunicate() || block.remoteRequired.walkingPoints <= 0) return;
+    if (block.visited()) return;  // free for whoever has passed it
     const glm::vec3 at = Camera::Main()->WorldToViewport(block.position());
     if (at.z > 0) found.emplace_back(glm::distance(glm::vec2(at), glm::vec2(.5f)), &block);
   });
