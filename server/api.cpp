@@ -136,7 +136,9 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   if (!open && !current)
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_LAST_LOGIN_UUID,
-                  {"ほかの端末でログインしています。", "You have logged in on another device."}};
+                  {"もう一度ログインしてください。\n"
+                   "このプレイヤーは、別のデータフォルダーでも開いているかもしれません。",
+                   "Please log in again.\nThis player may be open in another data folder, too."}};
   call.playerId = id;
 }
 

@@ -82,7 +82,8 @@ json PaintReserved(Call& call, int64_t most) {
   if (kept > 0) {
     SendMessage(
         call, {"まとめ塗りが" + rest + "ブロック分余りました", "Batch paint left over: " + rest + " blocks"},
-        {"次にアプリを閉じて歩くか、乗り物に乗ったときに使われます。\n残りは「便利機能」で見られます。",
+        {"次にアプリを閉じて歩いたり、乗り物に乗ったりしたときに使われます。\n残りは「便利機能」で見られます"
+         "。",
          "It is used on your next walks and rides with the app closed.\nSee what is left under \"Extras\"."},
         {});
   }

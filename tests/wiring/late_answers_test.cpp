@@ -941,7 +941,8 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
     game->Press();  // closes any other message
     return false;
   });
-  EXPECT_THAT(game->Words(), testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("ほかの端末")));
+  EXPECT_THAT(game->Words(),
+              testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("別のデータフォルダー")));
   game->RunUntilMap();
   game->RunUntil(isSettled);
   std::set<std::string> titles;

@@ -205,15 +205,15 @@ TEST_F(WalkFilesTest, AnOutageIsToldOnceAndUntilItIsOver) {
   };
   change(NoReceiver, false);
   run(5);
-  EXPECT_TRUE(Says("受信機がつながって"));
+  EXPECT_TRUE(Says("受信機から何も"));
   run(30);
-  EXPECT_TRUE(Says("受信機がつながって"));
+  EXPECT_TRUE(Says("受信機から何も"));
   change(None, false);
   run(1);
   change(None, true);
   run(2);
   EXPECT_TRUE(Says("現在地がわかりました"));
-  EXPECT_FALSE(Says("受信機がつながって"));
+  EXPECT_FALSE(Says("受信機から何も"));
 }
 
 // If a file is dropped on the title screen, the player is told that it will count once the game begins.
