@@ -1,6 +1,6 @@
 # Sourced by ./run and ./test: installs what packages.txt lists and the machine lacks, then builds. One at a time, however
 # many were started.
-# usage: [preset=NAME] [strict=ON] prepare [TARGET...]    strict: warnings are errors, from now on
+# usage: [preset=NAME] [strict=ON] [also=PACKAGES] prepare [TARGET...]    strict: warnings are errors, from now on
 prepare() {
   local preset=${preset:-dev} kept=${CCACHE_DIR:-${XDG_CACHE_HOME:-$HOME/.cache}/ccache}
   if ! mkdir -p build 2>/dev/null || [ ! -w build ]; then
@@ -31,9 +31,9 @@ is_usable() {
 missing_packages() {
   local installed package
   installed=$(dpkg-query -W -f '${db:Status-Abbrev} ${Package}.\n' 2>/dev/null)
-  while read -r package; do
+  for package in $(grep -v '^#' packages.txt) ${also-}; do
     [[ $installed = *"ii  "$package.* ]] || echo "$package"  # a pattern, for what has its version in its name
-  done < <(grep -v '^#' packages.txt)
+  done
 }
 
 install_packages() {

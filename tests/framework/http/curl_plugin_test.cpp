@@ -194,7 +194,9 @@ TEST_F(CurlPluginTest, ARequestThatNeverLeftIsToldFromOneThatMayHaveArrived) {
 }
 
 TEST_F(CurlPluginTest, TlsCertificatesAreChecked) {
-  const std::string certificate = FIXTURES "/self_signed.pem";
+  const std::string certificate = directory / "self_signed.pem";
+  const std::string make = "openssl req -x509 -noenc -subj /CN=127.0.0.1 -addext subjectAltName=IP:127.0.0.1";
+  ASSERT_EQ(std::system(fmt::format("{0} -keyout {1} -out {1}", make, certificate).c_str()), 0);
   httplib::SSLServer server(certificate.c_str(), certificate.c_str());
   ASSERT_TRUE(server.is_valid());
   bool reached = false;
