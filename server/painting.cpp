@@ -227,6 +227,7 @@ void Painting::Tap(BlockState& state, json& result) {
 }
 
 void Painting::Harvest(BlockState& state, json& result) {
+  if (!IsRipe(call_, state)) return;  // beyond the day's limit, the field keeps its harvest for tomorrow
   constexpr int kExperience = 10;
   Player& player = call_.player();
   const int64_t stones =

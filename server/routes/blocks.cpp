@@ -96,9 +96,9 @@ Reply Visit(Call& call) {
   return Change(call, paint.record.is_null() ? Touch::Walk : Touch::Reap, paint);
 }
 
-// Paints everything within the player's current circle.
+// Paints everything around the player, as far as the circle promised when the player asked for it.
 Reply PaintRange(Call& call) {
-  const double radius = CircleOf(call) * call.tables.Constant("WOW_RANGE_RATE");
+  const double radius = CircleAt(call, call.MadeAt()) * call.tables.Constant("WOW_RANGE_RATE");
   std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
   const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
   if (paint.record.is_null()) near.clear();
@@ -161,8 +161,9 @@ Reply TakeWay(Call& call) {
     if (time <= 0 || time > call.now + kForGood) throw Refusal{400, NetworkError::BAD_REQUEST, {}};
     const bool isOpen = told.value("foreground", false);
     double radius = std::clamp(told.at("radius").get<double>(), 0., 500.);
-    // For a recorded walk, only the server knows whether the player had bought a larger circle at that time.
-    if (!isOpen && HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
+    // Only the server knows whether the player had bought a larger circle at that time: the walk may be a
+    // recorded one, or the answer to the purchase may have been lost.
+    if (HasEfficacy(call, rows::EfficacyKind::CircleRangeUp, time))
       radius = std::max(radius, CircleAt(call, time));
     return Told{last, {{time, ReadPlace(told), radius}, isOpen}};
   });

@@ -232,7 +232,7 @@ bool IsOpen(const town::SpotFacts& spot, int64_t now) {
 bool IsInReach(Call& call, const town::SpotFacts& spot) {
   constexpr double kGrace = 20;  // metres of tolerance
   const town::Vec way = town::FromPlace(spot.point) - town::FromPlace(call.place);
-  return glm::length(way) < kCircle + CircleOf(call) + kGrace;
+  return glm::length(way) < kCircle + CircleAt(call, call.MadeAt()) + kGrace;
 }
 
 Reply CheckIn(Call& call) {

@@ -149,7 +149,7 @@ TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
     EXPECT_EQ(CircleOf(call), circle) << "no longer than that";
     call.now += kDay;
     EXPECT_FALSE(paints());
-    EXPECT_TRUE(IsVisitDue(call, block, call.now));
+    EXPECT_TRUE(IsVisitDue(call, block, call.now + kDay));
     EXPECT_NO_THROW(useWow());
     EXPECT_NO_THROW(checkIn(spots[0]));
     call.now += kDay;

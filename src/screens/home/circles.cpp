@@ -58,6 +58,19 @@ std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
 
 // ---- Painting the area around the player
 
+float Circles::RangePaintRadius() const {
+  return game_.work.circle().radius() * float(game_.work.constants().rangePaintRate);
+}
+
+std::optional<std::int64_t> Circles::CountPaintable() const {
+  const auto* character = field::PlayerFigure(map_);
+  if (character == nullptr) return std::nullopt;
+  const auto found = map_.city->visits().CheckRangePaint(character->position(), RangePaintRadius());
+  if (!found) return std::nullopt;
+  return std::ranges::count_if(*found,
+                               [this](const auto& id) { return !map_.city->GetBlock(id)->painted(); });
+}
+
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
   const bool isReady = game_.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
@@ -67,7 +80,8 @@ void Circles::OnClickRangePaint() {
        .requiredWalkStone = isReady ? 0 : game_.work.constants().rangePaintWalkStone,
        .onClickUse =
            WhileAlive(*this, [this, type, busy = screen_->Hold()] { Run(UseRangePaint(type, busy)); }),
-       .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); })});
+       .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); }),
+       .blocks = CountPaintable()});
 }
 
 engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
@@ -77,8 +91,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     screen_->camera().TakeToPlayer();
     co_await engine::Seconds{1};
   }
-  const state::GameWork& work = game_.work;
-  const float radius = work.circle().radius() * float(work.constants().rangePaintRate);
+  const float radius = RangePaintRadius();
   auto& visits = map_.city->visits();
   std::optional<field::CityBlockVisits::Ids> found;
   for (int second = 0; second < kMostSeconds; ++second) {

@@ -20,6 +20,9 @@ class Circles : public HomePart {
   using UseType = network::records::Block::UseRangePaintType;
   using Result = std::optional<network::records::Block::UseRangePaintResult>;
 
+  float RangePaintRadius() const;
+  // Returns how many blocks a range paint would paint, if all of them are loaded.
+  std::optional<std::int64_t> CountPaintable() const;
   engine::Steps UseRangePaint(UseType type, Busy busy);
   void OnRangePainted(const Result& result);
   void Switch(bool& setting, HomeScreen::Topic topic, const char* textId);

@@ -33,6 +33,7 @@
 #include "state/game/player_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
+#include "state/game/session/harvest_of_day.h"
 #include "state/game/session/home_state.h"
 #include "state/game/session/walking_points.h"
 #include "ui/dialogs/client_text.h"
@@ -63,8 +64,9 @@ bool IsOf(const CityBlock& block, masterdata::BlockFixtureType type) {
 }
 
 // Whether a tap can change the block. A painted one changes only if it can be harvested or tapped.
-bool IsOpenToTaps(const CityBlock& block) {
-  return !block.painted() || block.isHarvestable() || IsOf(block, masterdata::BlockFixtureType::Tappable);
+bool IsOpenToTaps(const CityBlock& block, bool isHarvestOver) {
+  return !block.painted() || (block.isHarvestable() && !isHarvestOver) ||
+         IsOf(block, masterdata::BlockFixtureType::Tappable);
 }
 
 }  // namespace
@@ -134,9 +136,10 @@ void MapTaps::Tap(const std::string& blockId, const glm::vec3& position) {
   auto& taps = map_.city->taps();
   const float radius = game_.work.playerWork()->tapCircleRadius();
   const auto ids = taps.GetBlockIdListOfTap(position, radius);
-  if (std::ranges::none_of(ids,
-                           [this](const std::string& id) { return IsOpenToTaps(*map_.city->GetBlock(id)); }))
-    Explain(blockId);
+  const auto isOpen = [this](const std::string& id) {
+    return IsOpenToTaps(*map_.city->GetBlock(id), game_.work.harvest().isOver());
+  };
+  if (std::ranges::none_of(ids, isOpen)) Explain(blockId);
   if (std::ranges::any_of(ids, [this](const std::string& id) { return ExplainsChest(id); })) return;
   if (!ids.empty()) taps.Tap(ids, position, blockId);
   map_.effects->CreateEffectOneShot("TapCircle",
@@ -164,6 +167,9 @@ void MapTaps::Explain(const std::string& blockId) {
     const auto rank = game_.tables.playerRankDictionary().First([](const auto& row) { return row.harvest; });
     if (rank == nullptr) return;
     text = ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank));
+    icon = Log::WalkStone;
+  } else if (block->isHarvestable() && game_.work.harvest().isOver()) {
+    text = ClientText("LOG_HARVEST_OVER");
     icon = Log::WalkStone;
   } else if (isField && !block->isHarvestable()) {  // a ripe field has the same text as any painted block
     text = ClientText(block->visited() ? "LOG_FIELD_GROWS" : "LOG_FIELD_FAR");

@@ -65,7 +65,8 @@ std::string UseWalkStoneDialog::Message() const {
   };
   switch (offer_.mode) {
     case Mode::RangePaint:
-      return say(offer_.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE", work_.constants().rangePaintRate);
+      return say(offer_.requiredWalkStone > 0 ? "WOW_USE_GEM" : "WOW_USE", work_.constants().rangePaintRate) +
+             (offer_.blocks ? "\n" + say("WOW_BLOCKS", GroupDigits(*offer_.blocks)) : "");
     case Mode::CircleExpansion:
       return say("CIRCLE_EXPANSION_USE_GEM", work_.constants().circleExpansionRangeRate,
                  work_.constants().circleExpansionMinutes / 60.);

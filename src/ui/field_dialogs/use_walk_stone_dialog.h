@@ -34,8 +34,9 @@ class UseWalkStoneDialog : public FieldDialog {
     // buy one charge or all.
     std::int32_t requiredPoints = 0, requiredChargeCount = 0;
     OnClick onClickUseAll{};
-    std::int32_t addingNotesCount = 0;  // number of notes to buy; only for BuyNotes
-    std::string productName{};          // only for BuyItems
+    std::int32_t addingNotesCount = 0;     // number of notes to buy; only for BuyNotes
+    std::string productName{};             // only for BuyItems
+    std::optional<std::int64_t> blocks{};  // number of blocks that RangePaint would paint, if it is known
   };
   static void Show(Parameter parameter);
 

@@ -9,6 +9,10 @@
 
 namespace state {
 
+bool HarvestOfDay::isOver() const {
+  return updated_ && DayOf(*updated_) == DayOf(Now()) && earned_ >= earnedMax_;
+}
+
 void HarvestOfDay::Reflect(const std::optional<network::records::Harvest>& harvest) {
   if (!harvest) return;
   const bool isFirst = !updated_;

@@ -19,6 +19,7 @@ class HarvestOfDay {
 
   std::int64_t earned() const { return earned_; }
   std::int64_t earnedMax() const { return earnedMax_; }
+  bool isOver() const;  // whether nothing more can be harvested today
   // Raised when the player has harvested more stones, unless the maximum was reached before.
   engine::Event<std::int64_t /*earned*/, std::int64_t /*earnedMax*/> onEarned;
 
