@@ -30,6 +30,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/roots/waiting.h"
 
 namespace field {
 
@@ -235,7 +236,7 @@ void KeptWalk::OnFailure() {
 void KeptWalk::ShowPaints() {
   map_.city->states().Refresh();
   game_.outdated() = state::Outdated::All();
-  game_.GetPlayerPackage(nullptr);
+  game_.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
   game_.blockPaints().onOutdated.Raise();
 }
 
@@ -265,10 +266,21 @@ void KeptWalk::TellArrival() {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
     if (isAwaited && !isNews) log->AddNothingNew();
-    if (waiting > 0) log->AddWaitingBlocks(waiting, game_.playerWork()->convenientFunctionEnabled());
   }
+  leavesBlocks_ |= waiting > 0;
   if (painted > 0) ShowPaints();
   isDue_ = true;  // requests the next speed report, which contains the rewards
+}
+
+// Tells how many blocks late walks have left over: as many as the shop counts, with those of earlier walks.
+void KeptWalk::TellLeftOver() {
+  if (!std::exchange(leavesBlocks_, false)) return;
+  std::make_shared<network::services::Block::ReservedCount>()->Get(
+      WhileAlive(*this, [this](const auto& left) {
+        auto* log = ui::InformationLogManager::instance();
+        if (log != nullptr && left.count > 0)
+          log->AddWaitingBlocks(left.count, game_.playerWork()->convenientFunctionEnabled());
+      }));
 }
 
 }  // namespace field

@@ -44,6 +44,8 @@ class KeptWalk : public engine::Component {
 
   // Updates the map and the player's values after the server has painted blocks by itself.
   void ShowPaints();
+  // Called after a speed report, because only then has the server counted all of a late walk.
+  void TellLeftOver();
 
   bool isWritten() const { return isWritten_; }  // whether all kept positions are on the disk
 
@@ -79,7 +81,8 @@ class KeptWalk : public engine::Component {
   Points late_, fresh_, unlaid_;
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
-  bool isAwaited_ = false;  // whether the player has added a walk, or has read that it is being counted
+  bool isAwaited_ = false;     // whether the player has added a walk, or has read that it is being counted
+  bool leavesBlocks_ = false;  // whether a late walk has passed blocks without painting them
   double nextAttempt_ = 0, nextWriting_ = 0;
   std::optional<double> delayAt_;               // when to tell the player that late positions take longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // results of late positions, not reported yet

@@ -29,7 +29,8 @@ void NoteImage::Set(const std::string& imageId, const std::string& imageUrl) {
   ShowWaiting(true);
   if (imageUrl.empty()) return;  // the address arrives when the server has saved the note
   ui::hooks.loadWebPicture(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
-                             if (key_ == imageUrl && texture != nullptr) Show(texture);
+                             if (key_ != imageUrl) return;
+                             texture != nullptr ? Show(texture) : Clear();  // the next Set tries again
                            }));
 }
 

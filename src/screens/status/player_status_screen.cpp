@@ -42,14 +42,10 @@ void PlayerStatusScreen::ConnectFinish(bool) {}
 bool PlayerStatusScreen::IsReady() { return game.work.playerWork() != nullptr; }
 
 void PlayerStatusScreen::SetUp() {
-  m_Page->Setup();
   map.speed->onSuccess.Add(*this, [this] { m_Page->UpdateRecords(); });
 }
 
-void PlayerStatusScreen::ShowState() {
-  if (!m_Page->m_InputFieldName->isFocused()) m_Page->SetName();
-  m_Page->UpdateAppeal();
-}
+void PlayerStatusScreen::ShowState() { m_Page->Setup(); }
 
 // ---- Viewing the character
 

@@ -47,7 +47,7 @@ void SetValues(Text& label, const char* textId, const std::string& value0,
 const state::PlayerWork& StatusPage::player() const { return *game_.work.playerWork(); }
 
 void StatusPage::Setup() {
-  SetName();
+  if (!m_InputFieldName->isFocused()) SetName();
   UpdateRankExp();
   UpdateRecords();
   UpdateStatus();
