@@ -63,6 +63,7 @@ void FullDisk::AskToClose() {
   auto look = ui::UrgentMessageBox::kWarning;
   look.textIdYes = "CLOSE_UNSAVED_YES";
   look.textIdNo = "SYSTEM_BUTTON_BACK";
+  look.isFinal = true;
   look.onBeginOpen = [this, opens = look.onBeginOpen](ui::AnyMessageBox& box) {
     opens(box);
     question_ = box;

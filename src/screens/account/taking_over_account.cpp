@@ -95,6 +95,7 @@ void TakingOverAccount::AskToGiveUp() {
   MessageBox::Parameter parameter = MessageBox::kWarning;
   parameter.textIdYes = "TITLE_TAKE_OVER";
   parameter.textIdNo = "SYSTEM_BUTTON_CANCEL";
+  parameter.isFinal = true;
   MessageBox::ShowYesNo(ClientText("TAKE_OVER_GIVE_UP"), ClientText("TAKE_OVER_GIVE_UP_TITLE"),
                         framework::WhileAlive(*this, [this] { TakeOver(true); }), nullptr, parameter);
 }

@@ -2,9 +2,11 @@
 
 #include <array>
 
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "framework/objects/call.h"
 #include "ui/text/localize.h"
+#include "ui/theme/look.h"
 
 namespace ui {
 
@@ -45,7 +47,8 @@ const AnyMessageBox::Parameter AnyMessageBox::kDefault{},
     AnyMessageBox::kNoteDeleteConfirm{.onBeginOpen = kPlaysInfo,
                                       .textIdYes = "SYSTEM_BUTTON_DELETE",
                                       .textIdNo = "SYSTEM_BUTTON_CANCEL",
-                                      .windowSize = Size::XLarge},
+                                      .windowSize = Size::XLarge,
+                                      .isFinal = true},
     AnyMessageBox::kGachaRetryConfirm{.onBeginOpen = kPlaysInfo,
                                       .textIdYes = "GACHA_ALL_RETRY_DECIDE",
                                       .textIdNo = "GACHA_ALL_RETRY_CANCEL",
@@ -53,7 +56,8 @@ const AnyMessageBox::Parameter AnyMessageBox::kDefault{},
 
 void AnyMessageBox::Setup(Content content) {
   content_ = std::move(content);
-  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size] = content_.parameter;
+  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size, isFinal] =
+      content_.parameter;
   if (angle != 0) {
     m_Tweener->object().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
   }
@@ -67,6 +71,7 @@ void AnyMessageBox::Setup(Content content) {
   m_CloseButton->SetActive(!content_.selectionMode);
   m_YesButton->SetActive(content_.selectionMode);
   m_NoButton->SetActive(content_.selectionMode);
+  if (isFinal) m_YesButton->Get<engine::Image>()->SetColour(theme::kDanger);
   framework::Call(onBeginOpen, *this);
   Open(sound);
 }
