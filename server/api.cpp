@@ -113,7 +113,11 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   auto row = call.store.Query("SELECT secret, session FROM players WHERE id = ?", id);
   if (!row.Next()) {
     if (open) return;  // the route itself reports an unknown player
-    throw Refusal{401, NetworkError::UNAUTHORIZED_PLAYER_SESSION_REVOKED, {}};
+    // The game logs in again, and tells the player what it learns there.
+    throw Refusal{
+        400,
+        NetworkError::BAD_REQUEST_LAST_LOGIN_UUID,
+        {"タイトル画面から、もう一度始めてください。", "Please start again from the title screen."}};
   }
   for (const auto& [name, file] : request.files) call.form.emplace_back(name, file.content);
   std::string body;

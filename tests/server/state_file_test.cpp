@@ -51,7 +51,7 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     other.session = "its next one";
     EXPECT_EQ(other.Send("DELETE", "/my/banStatus/warning", "", "").status, 200);
     EXPECT_EQ(engine::ReadFile(folder / "state.db.unreadable"), bytes);
-    EXPECT_EQ(client.Get("/my/appeals").code(), c.hasCopy ? 0 : 1101);
+    EXPECT_EQ(client.Get("/my/appeals").code(), c.hasCopy ? 0 : 1001);
   }
 }
 
