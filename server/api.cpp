@@ -140,9 +140,10 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
   if (!open && !current)
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_LAST_LOGIN_UUID,
-                  {"もう一度ログインしてください。\n"
-                   "このプレイヤーは、別のデータフォルダーでも開いているかもしれません。",
-                   "Please log in again.\nThis player may be open in another data folder, too."}};
+                  {"タイトル画面から、もう一度始めてください。\n"
+                   "このプレイヤーは、別のフォルダーでも開いているかもしれません。",
+                   "Please start again from the title screen.\n"
+                   "This player may be open in another folder, too."}};
   call.playerId = id;
 }
 

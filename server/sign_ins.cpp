@@ -18,10 +18,10 @@ void Overwrite(Call& call, const std::string& thing) {
   const int64_t own = ended ? ended->get<int64_t>() : int64_t(call.All(kinds::kSignIn).size()),
                 last = call.Find(kinds::kChange, thing).value_or(json(0)).get<int64_t>();
   if (own < last)
-    throw Refusal{409,
-                  NetworkError::CONFLICT,
-                  {"別のデータフォルダーで、あとから変更されています。",
-                   "It has been changed in another data folder since."}};
+    throw Refusal{
+        409,
+        NetworkError::CONFLICT,
+        {"別のフォルダーで、あとから変更されています。", "It has been changed in another folder since."}};
   if (own > last) call.Put(kinds::kChange, thing, own);
 }
 

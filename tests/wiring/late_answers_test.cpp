@@ -941,8 +941,7 @@ TEST(TwoDevices, TheOlderWordsGiveWayAndAreReturnedToThePlayer) {
     game->Press();  // closes any other message
     return false;
   });
-  EXPECT_THAT(game->Words(),
-              testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("別のデータフォルダー")));
+  EXPECT_THAT(game->Words(), testing::AllOf(testing::HasSubstr("old"), testing::HasSubstr("別のフォルダー")));
   game->RunUntilMap();
   game->RunUntil(isSettled);
   std::set<std::string> titles;

@@ -84,9 +84,9 @@ std::vector<Exhibit> WindowsInUse() {
       {"NoteEditWindow", EditNote},
       {"RefusedWordsWindow",
        [] {
-         RefusedWordsWindow::Show(
-             Say("別の端末で、あとから変更されています。", "It has been changed on another device since."),
-             WordsOfNote(NoteTitle(), Story()), nullptr);
+         RefusedWordsWindow::Show(Say("別のフォルダーで、あとから変更されています。",
+                                      "It has been changed in another folder since."),
+                                  WordsOfNote(NoteTitle(), Story()), nullptr);
        }},
       {"DateWindow", [date] { DateWindow::Show(date, nullptr); }},
       {"TimeWindow", [date] { TimeWindow::Show(date, nullptr); }},
