@@ -71,10 +71,11 @@ const Model kMark = {{Cone, {0, 3, 0}, {3, 3.2f, 3}, kOrange, {180, 0, 0}},
                      {Ball, {0, 1.9f, 0}, {3.6f, 3.6f, 3.6f}, kOrange},
                      {Ball, {0, 2.9f, -1.4f}, {1.7f, 1.7f, 1}, kPaper}};
 
-// The mark on the icon of a thing that is done for today.
-const Model kTick = {{Post, {0, 4, 0}, {8, .5f, 8}, 0x2F9A69, {-90, 0, 0}},
-                     {Box, {-.6f, 1.8f, -.9f}, {1.3f, 2.8f, .3f}, kPaper, {0, 0, 45}},
-                     {Box, {-.6f, 1.8f, -.9f}, {1.3f, 5.2f, .3f}, kPaper, {0, 0, -40}}};
+// The mark on the icon of a thing that is done for today. It faces the viewer and the sun.
+const Model kTick = {{Post, {0, 0, 0}, {9.2f, .3f, 9.2f}, kPaper, {-50, -28, 0}},
+                     {Post, {0, 0, 0}, {8, .5f, 8}, 0x2F9A69, {-50, -28, 0}},
+                     {Box, {.21f, -.86f, -1.89f}, {1.4f, 2.2f, .3f}, kPaper, {40, -28, 45}},
+                     {Box, {-.08f, -1.25f, -2.41f}, {1.4f, 5.4f, .3f}, kPaper, {40, -28, -45}}};
 
 // ---- Monsters: animals that cross the way
 
