@@ -109,7 +109,7 @@ json Sorted(Call& call, const std::string& order) {
     std::string words;
     if (order == "title") words = Lower(note["title"]);
     if (order == "location") words = note["noteLocation"]["viewName"];
-    const int64_t date = note[order == "userDateDesc" ? "userDate" : "updated"];
+    const int64_t date = note[order == "updatedDesc" ? "updated" : "userDate"];
     return json::array({order == "title" && words.empty(), words, -date, note["id"]});
   };
   std::map<json, json> notes;

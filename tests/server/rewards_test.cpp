@@ -1169,6 +1169,31 @@ TEST_F(Rewards, AllNotesOfAPlayerMayStandInOnePlace) {
   EXPECT_EQ(Ask(kNoteRoutes, "/my/notes")["totalCount"], 60);
 }
 
+// The player writes three notes in one quarter and one in another, and gives each its own date.
+TEST_F(Rewards, NotesAreSortedByWhatThePlayerReads) {
+  const town::Place kOsaka{34.7025, 135.4959};
+  int64_t date = 0;
+  for (const auto& [title, place] :
+       {std::pair("banana", kTokyo), {"Apple", kOsaka}, {"", kTokyo}, {"cherry", kTokyo}}) {
+    const int64_t userDate = call.now - ++date * kDay;
+    ++call.player().notes_left;
+    Ask(kNoteRoutes, "/my/notes",
+        {{"title", title}, {"userDate", userDate}, {"location", {{"lat", place.lat}, {"lng", place.lng}}}},
+        "POST");
+    ++call.now;
+  }
+  for (const auto& [order, titles] : {std::pair("title", "Apple,banana,cherry,,"),
+                                      {"location", "banana,,cherry,Apple,"},
+                                      {"userDateDesc", "banana,Apple,,cherry,"},
+                                      {"updatedDesc", "cherry,,Apple,banana,"}}) {
+    call.query = {{"_sort", order}};
+    const json notes = Ask(kNoteRoutes, "/my/notes", {}, "GET");
+    std::string found;
+    for (const json& note : notes["values"]) found += note["title"].get<std::string>() + ",";
+    EXPECT_EQ(found, titles) << order;
+  }
+}
+
 TEST_F(Rewards, AGoalPromisesABadgeThatThePlayerDoesNotHave) {
   const json own = Ask(kPlayerRoutes, "/my/appeals")["values"];
   for (const auto& goal : tables.achievements)
