@@ -71,6 +71,18 @@ TEST_F(TreasureBox, ATapSkipsWhatGoesByItselfButNotAtOnce) {
   EXPECT_EQ(Detail(), nullptr);
 }
 
+TEST_F(TreasureBox, ASkipLeavesTheFirstNewThingItsTime) {
+  OpenBox({{kCandy, 1, true}, {kAcorn, 2, true}});
+  game.RunUntil([&] { return Now() - began > 1.3; });  // the large picture of the candy is there
+  Tap();
+  game.RunUntil([&] { return Detail() != nullptr && game.CanPress(); });
+  EXPECT_GT(Now() - began, 2);
+  ui::BackKey::instance()->PressBackKey();
+  game.RunUntil([&] { return Detail() == nullptr; });
+  game.engine.Step(game.kFrame);
+  EXPECT_TRUE(IsFinished()) << "the acorns aren't explained";
+}
+
 // The server is told that the player has seen the new items, and a candy has its usual effect.
 TEST_F(TreasureBox, WhatIsInItCanBeUsed) {
   state::GameWork& state = game.state->work;
