@@ -31,11 +31,10 @@ void ShowOutcome(const Letters& taken, std::function<void()> again) {
     return MessageBox::Show(OutcomeText(taken[0]), title,
                             isRefused(taken[0]) ? MessageBox::kWarning : MessageBox::kFanfare);
   }
-  const std::string words =
-      taken.size() == 1 ? OutcomeText(taken[0])
-                        : ClientText(std::ranges::any_of(taken, isRefused) ? "INBOX_TAKEN_PARTLY"
-                                                                           : "MESSAGE_BOX_GET_SINGLE");
-  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(gifts), title, words, offer);
+  const char* const ofSeveral =
+      std::ranges::any_of(taken, isRefused) ? "INBOX_TAKEN_PARTLY" : "MESSAGE_BOX_GET_SINGLE";
+  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(gifts), title,
+                                taken.size() == 1 ? OutcomeText(taken[0]) : ClientText(ofSeveral), offer);
 }
 
 }  // namespace screens
