@@ -30,7 +30,7 @@ void MinimumMarkObjectManager::Activate(const std::string& uniqId, const glm::ve
   ThingObjectController& mark = CreateIfNotExist(uniqId).block;
   mark.Initialize(uniqId, {.modelId = kMark, .halo = "500100106"}, position);
   mark.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
-  mark.SetState(ThingObjectController::State::Lively);
+  mark.SetState(ThingState::Lively);
   Join(mark);
   if (isNew) mark.view().Appear();
 }

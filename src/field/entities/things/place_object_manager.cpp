@@ -14,7 +14,7 @@ void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm:
       work.uniqId,
       {.modelId = active ? data.prefabIdActive : data.prefabIdInactive, .turns = false, .takesTaps = false},
       position);
-  place.SetState(ThingObjectController::State::Plain, !active);
+  place.SetState(ThingState::Plain, !active);
   Join(place);
   if (withEffect) place.Appear();
 }

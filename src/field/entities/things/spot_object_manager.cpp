@@ -21,8 +21,8 @@ constexpr std::ptrdiff_t kMostCircles = 3;
 constexpr int kSignpost = 302000102;                          // model for a spot without its own
 constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // same green as a spot's plinth
 
-ThingObjectController::State StateOf(const SpotWork& work) {
-  using enum ThingObjectController::State;
+ThingState StateOf(const SpotWork& work) {
+  using enum ThingState;
   if (work.spotCheckinState != SpotCheckinState::Enable) return Done;
   return work.IsCheckinActive() ? Lively : work.IsCheckinActiveNoDistanceCheck() ? Plain : Pale;
 }

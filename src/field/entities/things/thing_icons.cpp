@@ -123,12 +123,13 @@ void ThingIcons::OnDisable() {
 // Leaves out icons that are too close to more important ones. The thing that the player is looking for comes
 // first, then lively, plain and pale things, and last those that can't be tapped.
 void ThingIcons::Thin(float room) {
+  using enum ThingState;
   const auto rank = [](const Entry* e) {
-    const int rank = e->icon.isSought                 ? -1
-                     : e->icon.state == State::Lively ? 0
-                     : !e->icon.takesTaps             ? 3
-                     : e->icon.state == State::Plain  ? 1
-                                                      : 2;
+    const int rank = e->icon.isSought          ? -1
+                     : e->icon.state == Lively ? 0
+                     : !e->icon.takesTaps      ? 3
+                     : e->icon.state == Plain  ? 1
+                                               : 2;
     return std::tuple(rank, e->icon.position.z, e->icon.position.x);
   };
   std::ranges::sort(sorted_, {}, rank);
@@ -175,6 +176,7 @@ void ThingIcons::Lift(float half) {
 }
 
 void ThingIcons::Build(Layer& layer) {
+  using enum ThingState;
   sorted_.clear();
   for (auto& [object, entry] : layer.icons) sorted_.push_back(&entry);
   if (layer.room > 0) Thin(layer.room);
@@ -195,9 +197,9 @@ void ThingIcons::Build(Layer& layer) {
     for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) layer.mesh->indices.push_back(first + corner);
   };
   for (const Entry* e : sorted_) {
-    const State state = e->icon.state;
-    add(*e, e->icon.modelId, state == State::Lively ? 255 : state == State::Plain ? 0 : 128, {0, 0}, 1);
-    if (state == State::Done) add(*e, kTick, 0, {.6f, .6f}, .4f);
+    const ThingState state = e->icon.state;
+    add(*e, e->icon.modelId, state == Lively ? 255 : state == Plain ? 0 : 128, {0, 0}, 1);
+    if (state == Done) add(*e, kTick, 0, {.6f, .6f}, .4f);
   }
   layer.mesh->Changed();
   layer.changed = false;

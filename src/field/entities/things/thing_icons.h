@@ -9,6 +9,7 @@
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/object.h"
+#include "field/entities/things/display_mode.h"
 #include "field/labels/label_layout.h"
 #include "field/look/sticker_sheet.h"
 
@@ -27,11 +28,10 @@ class ThingIcons : public engine::Component {
  public:
   explicit ThingIcons(const Map& map) : map_(map) {}
 
-  enum class State : std::uint8_t { Plain, Lively, Pale, Done };  // same as ThingObjectController::State
   struct Icon {
     glm::vec3 position;  // position in the world
     int modelId;
-    State state = State::Plain;
+    ThingState state = ThingState::Plain;
     bool takesTaps = true;
     bool isSought = false;  // has priority over all others
     bool moves = false;     // the icon is set again every frame, and drawn over the others

@@ -42,7 +42,7 @@ void ThingObjectController::Initialize(const std::string& uniqId, const Look& lo
                                        const glm::vec3& position) {
   uniqId_ = uniqId;
   look_ = look;
-  state_ = State::Plain;
+  state_ = ThingState::Plain;
   object().SetPosition(position);
   object().SetLocalRotation(glm::quat(1, 0, 0, 0));
   object().SetLocalScale(glm::vec3(look.scale));
@@ -50,7 +50,7 @@ void ThingObjectController::Initialize(const std::string& uniqId, const Look& lo
   touchCollider_->radius = view_->radius();
   touchCollider_->height = view_->height();
   touchCollider_->centre = {0, view_->height() / 2, 0};
-  SetState(State::Plain);
+  SetState(ThingState::Plain);
 }
 
 void ThingObjectController::SetDisplayMode(DisplayMode displayMode) {
@@ -71,11 +71,11 @@ void ThingObjectController::SetActive(bool active, bool hidden) {
   object().SetActive(active && !hidden);
 }
 
-void ThingObjectController::SetState(State state, bool glitters) {
+void ThingObjectController::SetState(ThingState state, bool glitters) {
   state_ = state;
   glitters_ = glitters;
-  view_->SetLively(state == State::Lively);
-  view_->SetPale(state == State::Pale || state == State::Done);
+  view_->SetLively(state == ThingState::Lively);
+  view_->SetPale(state == ThingState::Pale || state == ThingState::Done);
   Show();
 }
 
@@ -83,7 +83,7 @@ void ThingObjectController::Become(int modelId) {
   look_.modelId = modelId;
   view_->SetModel(modelId, look_.turns);
   view_->Hop();
-  SetState(State::Plain);
+  SetState(ThingState::Plain);
 }
 
 void ThingObjectController::Appear() {
@@ -137,7 +137,7 @@ void ThingObjectController::Show() {
   if (isActiveAndEnabled() && displayMode_ == DisplayMode::Display2D) {
     icons->Set(object(), {.position = position(),
                           .modelId = look_.modelId,
-                          .state = static_cast<ThingIcons::State>(state_),
+                          .state = state_,
                           .takesTaps = takesTaps,
                           .isSought = look_.isSought});
   } else {

@@ -48,11 +48,8 @@ class ThingObjectController : public engine::Component,
   void SetHidden(bool hidden);              // hides a thing that is in the way of a close-up
   void OnResetPosition(const glm::vec3& worldShift);
 
-  // Lively: the player can do something here now. Pale: there is nothing to do here at the moment. Done: the
-  // player has done it for today.
-  enum class State { Plain, Lively, Pale, Done };
   // Sets the state. With `glitters`, stars rise from the thing.
-  void SetState(State state, bool glitters = false);
+  void SetState(ThingState state, bool glitters = false);
   void Become(int modelId);  // changes the model, with a hop
   const Look& look() const { return look_; }
   ThingView& view() const { return *view_; }
@@ -89,7 +86,7 @@ class ThingObjectController : public engine::Component,
 
   std::string uniqId_;
   Look look_;
-  State state_ = State::Plain;
+  ThingState state_ = ThingState::Plain;
   DisplayMode displayMode_ = DisplayMode::Off;
   bool enabledOfCollider_ = true, glitters_ = false;
   bool isActive_ = true, isHidden_ = false;

@@ -27,7 +27,7 @@ void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, 
   box.Initialize(uniqId, {.modelId = modelId, .turns = false, .takesTaps = false}, position);
   box.object().SetLocalRotation(engine::FromEuler({0, degrees, 0}));
   Join(box);
-  box.SetState(ThingObjectController::State::Lively);
+  box.SetState(ThingState::Lively);
   if (!withEffect) return;
   const auto* own = std::ranges::find(kAppearEffects, modelId, &AppearEffect::modelId);
   if (own == std::end(kAppearEffects)) return box.Appear();

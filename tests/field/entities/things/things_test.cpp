@@ -391,7 +391,7 @@ TEST_F(Things, InACrowdTheMostImportantIsSeenNamedAndTapped) {
   spots.Activate(behind, {.1f, 0, 16.5f}, false);
   for (int i = 0; i < 50; ++i) {
     icons.Set(engine::Object::Create("done"),
-              {.position = {.1f, 0, .1f + i * .01f}, .modelId = 0, .state = ThingIcons::State::Pale});
+              {.position = {.1f, 0, .1f + i * .01f}, .modelId = 0, .state = ThingState::Pale});
   }
   for (int i = 0; i < 10; ++i) Frame();
   EXPECT_EQ(renderer->lastFrame().triangles, 2u);
