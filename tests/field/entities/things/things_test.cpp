@@ -102,6 +102,18 @@ TEST_F(Things, ASpotStaysWhileItIsClosedAndSaysSo) {
   }
 }
 
+TEST_F(Things, ATickMarksWhereThePlayerHasCheckedInToday) {
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  spots.Activate(work, {}, false);
+  using enum SpotCheckinState;
+  for (const auto& [today, pictures] : {std::pair(Enable, 1u), {DisableByTime, 2u}, {Enable, 1u}}) {
+    work.spotCheckinState = today;
+    work.onUpdateState.Raise(work, work.spotState);
+    Frame();
+    EXPECT_EQ(renderer->lastFrame().triangles, 2 * pictures);
+  }
+}
+
 TEST_F(Things, TheNameOfASpotBearsTheLogoOfTheMoment) {
   std::vector<std::string> asked;
   ui::hooks.loadPicture = [&](auto, const std::string& name, const auto&) { asked.push_back(name); };
