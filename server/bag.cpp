@@ -96,7 +96,7 @@ json GiveItem(Call& call, int item, int64_t count) {
   const bool waits = rest > 0 && row->efficacyGroupId != 0;
   if (waits) {
     constexpr int kDays = 90;
-    SendPresent(call, {"持ちきれなかった分です", "What did not fit into your item box"},
+    SendPresent(call, {"持ちきれなかった分です", "What you couldn't carry"},
                 {.item = item, .count = int(rest)}, kDays);
   }
   return {{"id", item},

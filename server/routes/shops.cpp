@@ -220,7 +220,7 @@ void DeliverItems(Call& call, const std::vector<rows::ItemCount>& items, int64_t
     if (more > RoomFor(call, *item))
       throw Refusal{400,
                     NetworkError::BAD_REQUEST_NO_INVENTORY_SPACE,
-                    {"アイテムボックスがいっぱいです。", "Your item box is full."}};
+                    {"アイテムボックスの空きが足りません。", "There isn't enough room in your item box."}};
     GiveItem(call, id, more);
   }
 }

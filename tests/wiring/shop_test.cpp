@@ -251,7 +251,7 @@ TEST_F(ItemShopTest, TheLastOneIsNotOfferedAgainThoughTheGameWasClosedMeanwhile)
 TEST_F(ItemShopTest, NothingIsPaidForWhatDoesNotFit) {
   ChangeOnServer([](server::Call& call) { call.player().inventory = 2; });
   Exchange();
-  EXPECT_THAT(customer.Read(), HasSubstr("アイテムボックスがいっぱいです"));
+  EXPECT_THAT(customer.Read(), HasSubstr("アイテムボックスの空きが足りません"));
   EXPECT_EQ(customer.AskForStones(), kPrice);
   EXPECT_EQ(Held(kPaint), 0);
 
