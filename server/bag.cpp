@@ -199,15 +199,10 @@ void RewardRally(Call& call, const town::Text& rally) {
                         why.en + "You can put it on under Status, Costumes."},
                        {});
   }
-  const std::string left = std::to_string(RalliesUntilCostume(call));
-  const town::Text next =
-      prize == nullptr
-          ? town::Text{"衣装はもう全部そろっているので、あゆみ石を贈ります。",
-                       "You have all costumes by now, so here are some walk stones."}
-          : town::Text{"あゆみ石を贈ります。あと" + left + "つラリーを達成すると、新しい衣装がもらえます。",
-                       "Here are some walk stones. Rallies until the next costume: " + left + "."};
   SendMessage(call, {"ラリーのごほうび", "The prize for your stamp rally"},
-              {why.ja + next.ja, why.en + next.en}, {.stones = kRallyStones});
+              {why.ja + "ラリーを3つ達成するごとに、\n衣装がもらえます（全部そろうまで）。",
+               why.en + "Every third rally brings a new costume, until you have them all."},
+              {.stones = kRallyStones});
 }
 
 }  // namespace server

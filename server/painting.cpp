@@ -90,10 +90,10 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
                     NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
                     {"このブロックはもう塗られています。", "This block is painted already."}};
     if (!IsInReachFromAfar(call_, id, block->quarter))
-      throw Refusal{400,
-                    NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
-                    {"塗られたブロックのとなりだけが塗れます。",
-                     "Only blocks beside painted ones can be painted from here."}};
+      throw Refusal{
+          400,
+          NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
+          {"このブロックは、まだ離れたところから塗れません。", "This block can't be painted from afar yet."}};
     if (!SpendPoints(call_, PriceOf(*block)))
       throw Refusal{
           400, NetworkError::BAD_REQUEST_OUT_OF_QMP, {"WPが足りません。", "You don't have enough WP."}};

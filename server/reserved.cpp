@@ -82,9 +82,8 @@ json PaintReserved(Call& call, int64_t most) {
   if (kept > 0) {
     SendMessage(
         call, {"まとめ塗りが" + rest + "ブロック分余りました", "Batch paint left over: " + rest + " blocks"},
-        {"次にアプリを閉じて歩いたり、乗り物に乗ったりしたときに使われます。\n残りは「便利機能」で見られます"
-         "。",
-         "It is used on your next walks and rides with the app closed.\nSee what is left under \"Extras\"."},
+        {"アプリを閉じて移動すると使われます。\n残りは「便利機能」で見られます。",
+         "Walks and rides with the app closed use it.\nSee what is left under \"Extras\"."},
         {});
   }
   return {{"paint_reserved.painted", count}, {"paint_reserved.player_update", painting.Finish().dump()}};

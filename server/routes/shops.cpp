@@ -140,7 +140,7 @@ void CreditAnother(Call buyer, const std::string& product, const Payment& paymen
   SendMessage(
       buyer, {"お買い上げの品が届きました", "Your purchase has arrived"},
       stones > 0
-          ? town::Text{"あゆみ石が" + count + "個増えました。", "You have " + count + " more walk stones."}
+          ? town::Text{"あゆみ石が" + count + "個増えました。", "You got " + count + " walk stones."}
           : town::Text{name.ja + "\n届いたときから有効です。", name.en + "\nIt took effect when it arrived."},
       {});
   buyer.SavePlayer();
@@ -151,8 +151,8 @@ void CreditAnother(Call buyer, const std::string& product, const Payment& paymen
 void RefuseAnother(Call buyer, const std::string& product, const Payment& payment) {
   const town::Text name = NameOfProduct(buyer, product);
   SendMessage(buyer, {"お買い上げは取り消されました", "Your purchase was cancelled"},
-              {name.ja + "\nお渡しできなかったので、代金は3日以内に返金されます。",
-               name.en + "\nIt could not be handed over. You will get your money back within three days."},
+              {name.ja + "\nお渡しできなかったので、代金は返金されます。",
+               name.en + "\nIt could not be handed over, so you get your money back."},
               {});
   buyer.Put(kinds::kPayment, payment.id, json{{kRefused, "1"}});
 }
