@@ -305,7 +305,7 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
   game.Press();
   customer.Pay(kWaits);
   EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));
-  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("もう購入済みです"));
+  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("もう注文済みです"));
 }
 
 // ---- Painting a random place
