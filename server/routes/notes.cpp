@@ -33,7 +33,7 @@ json NotesInTile(Call& call, const json& tile) {
 std::string ViewNameOf(Call& call, town::Place place) {
   const auto [column, row] = town::CellAt(town::FromPlace(place));
   const auto quarter = town::QuarterAt(column, row);
-  if (!quarter) return call.Say({"海", "At sea"});
+  if (!quarter) return call.Say({"水辺", "By the water"});
   const town::Text city = town::Japan().Find(town::MunicipalityOf(*quarter)).name,
                    own = town::NameOf(*quarter);
   return call.Say(*quarter < 0 ? city : town::Text{city.ja + own.ja, own.en + ", " + city.en});
