@@ -77,7 +77,7 @@ void ShowProgress(const masterdata::Database& tables) {
        .count = "0/3",
        .isOver = true},
       {.icon = ui::theme::Icon::Walk,
-       .title = Say("アプリを閉じて1,000ブロック歩く", "Walk 1,000 blocks with the app closed"),
+       .title = Say("アプリを閉じて1,000ブロック塗る", "Paint 1,000 blocks with the app closed"),
        .detail = "42.2km",
        .count = "42%",
        .rate = .42f,
