@@ -751,6 +751,17 @@ TEST(GameServer, OnlyWhatThePlayerHasEarnedIsShownAndWorn) {
   EXPECT_EQ(prize.code(), 1300);
 }
 
+TEST(GameServer, GivesGiftsOnlyToDevelopers) {
+  for (const bool gifts : {false, true}) {
+    GameServer server(Settings{.masterdata = MASTERDATA_FOLDER, .gifts = gifts});
+    PlayerClient client(server.port());
+    client.Register("AA");
+    client.CreatePlayer("Yui");
+    const auto gift = client.Send("POST", "/debug/addRankExp", R"({"rankExp":1})", "rankExp=1");
+    EXPECT_EQ(gift.status, gifts ? 200 : 404);
+  }
+}
+
 TEST(GameServer, ItemsDoWhatTheySay) {
   GameServer server(Settings{.masterdata = MASTERDATA_FOLDER, .gifts = true});
   PlayerClient client(server.port());
