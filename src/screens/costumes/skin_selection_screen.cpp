@@ -1,7 +1,5 @@
 #include "screens/costumes/skin_selection_screen.h"
 
-#include "app/sound/sound_manager.h"
-#include "field/environment/environment.h"
 #include "field/world/map.h"
 #include "save/player_save.h"
 #include "save/settings.h"
@@ -18,19 +16,8 @@
 
 namespace screens {
 
-using field::Environment;
 using state::SkinWork;
 using ui::ClientText;
-
-namespace {
-
-// Plays the music that a costume brings to the map.
-void PlayMusic(const field::Map& map, const std::string& soundId) {
-  if (map.environment)
-    app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(soundId), false);
-}
-
-}  // namespace
 
 bool SkinSelectionScreen::IsReady() {
   defaultSkin_ = game.work.playerWork()->skinWork;
@@ -44,13 +31,13 @@ void SkinSelectionScreen::SetUp() {
   m_Picker->Setup(std::move(all), [](const SkinWork& skin) { return skin.bodyGroupId != 0; }, defaultSkin_);
   m_Picker->onSelect = [this] {
     m_Stage->Dress(*m_Picker->selected());
-    PlayMusic(map, m_Picker->selected()->fieldBgmId);
+    PlayFieldMusic(m_Picker->selected()->fieldBgmId);
   };
   ShowMode(Mode::BodySelector);
 }
 
 void SkinSelectionScreen::OnDestroy() {
-  PlayMusic(map, game.save.settings.fieldBGMSoundId);
+  PlayFieldMusic();
   Screen::OnDestroy();
 }
 

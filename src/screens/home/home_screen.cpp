@@ -3,7 +3,6 @@
 #include "app/boot/app_manager.h"
 #include "app/boot/location_question.h"
 #include "app/help_desk/help_desk.h"
-#include "app/sound/sound_manager.h"
 #include "engine/scene/now.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
@@ -69,7 +68,7 @@ bool HomeScreen::IsReady() { return game.work.playerWork() != nullptr && map.cen
 
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
-  map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayMusic(); });
+  map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayFieldMusic(); });
   camera().SetUp();
   map.speed->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
@@ -97,7 +96,7 @@ void HomeScreen::Open() {
   ApplyFieldMode();
   m_Home->SetMapLevel(map.tiles->displayMapLevel());
   m_Home->Open(fieldMode(), game.save.settings.isRootMenuOpened);
-  PlayMusic();
+  PlayFieldMusic();
   map.keptWalk->SetEnabled(true);
   map.speed->SetEnabled(true);
   map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
@@ -131,11 +130,6 @@ void HomeScreen::OnClickBack() {
   ui::MessageBox::ShowYesNo(
       ClientText("SYSTEM_BACK_TO_TITLE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
       [busy = Hold()] { app::AppManager::instance()->HotReset(); }, nullptr);
-}
-
-void HomeScreen::PlayMusic() {
-  const std::string& wish = game.save.settings.fieldBGMSoundId;
-  app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(wish), false);
 }
 
 bool HomeScreen::OnGain() {

@@ -63,7 +63,6 @@ class HomeScreen : public ScreenWith<Home> {
   void ShowGainsInStatus();
   void ShowOpening();
   void UpdatePlayer();
-  void PlayMusic();
   bool OnGain();  // called when something that the player has earned reaches the character
   void OnRootMenuChanged(bool isOpen);
 

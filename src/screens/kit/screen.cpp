@@ -1,6 +1,12 @@
 #include "screens/kit/screen.h"
 
+#include "app/sound/sound_manager.h"
+#include "field/environment/environment.h"
+#include "field/world/map.h"
 #include "framework/objects/call.h"
+#include "save/player_save.h"
+#include "save/settings.h"
+#include "state/game/game.h"
 #include "ui/roots/back_key.h"
 
 namespace screens {
@@ -44,6 +50,12 @@ void Screen::OnDestroy() {
 std::shared_ptr<void> Screen::Hold() {
   m_View->Hold();
   return {this, framework::WhileAlive(*m_View, [view = &*m_View](void*) { view->Release(); })};
+}
+
+void Screen::PlayFieldMusic() const { PlayFieldMusic(game.save.settings.fieldBGMSoundId); }
+void Screen::PlayFieldMusic(const std::string& soundId) const {
+  if (map.environment)
+    app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(soundId), false);
 }
 
 // ---- Leaving

@@ -68,6 +68,10 @@ class Screen : public app::SequenceBase {
   // player no longer waited for it.
   virtual void ShowState() {}
 
+  // Plays the music of the map, which may be another piece by night: the player's, or that of a costume.
+  void PlayFieldMusic() const;
+  void PlayFieldMusic(const std::string& soundId) const;
+
  private:
   void Leave(Destination to, bool comesBack);
   void PushBackKey();

@@ -1,7 +1,6 @@
 #include "screens/player_creation/player_creation_screen.h"
 
 #include "app/boot/app_manager.h"
-#include "app/sound/sound_manager.h"
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/selectable.h"
 #include "engine/scene/maths.h"
@@ -112,7 +111,7 @@ void PlayerCreationScreen::ShowFigure() {
   figure.SetViewAppeal(0);
   figure.object().SetLayerRecursively(field::kFigureLayer);
   m_Camera->SetPivotRotationPositionThreshold(&figure.overhead());
-  app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(skin.fieldBgmId), false);
+  PlayFieldMusic(skin.fieldBgmId);
 }
 
 // ---- Steps

@@ -1,7 +1,6 @@
 #include "screens/start/startup_screen.h"
 
 #include "app/boot/await.h"
-#include "app/sound/sound_manager.h"
 #include "app/system_ui/system_ui.h"
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
@@ -14,7 +13,6 @@
 #include "network/services/players.h"
 #include "save/player_save.h"
 #include "save/progress.h"
-#include "save/settings.h"
 #include "screens/destinations/home.h"
 #include "screens/destinations/start.h"
 #include "screens/kit/screen_template.h"
@@ -50,8 +48,7 @@ bool StartupScreen::IsReady() { return HasPlayerAndMap(game.work, map); }
 void StartupScreen::Open() {
   Screen::Open();
   showSpeedAlertWindow_ = true;
-  const std::string& music = game.save.settings.fieldBGMSoundId;
-  app::SoundManager::instance().Play(map.environment->GetFieldBgmSoundId(music), false);
+  PlayFieldMusic();
   map.characters->PlacePlayer().TakeCamera();
   Run(Resume());
 }
