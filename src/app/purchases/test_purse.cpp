@@ -61,7 +61,7 @@ void AddTestPurse() {
     w.m_TextName = f.AddTitle();
     w.m_TextPrice = f.AddText(0, nullptr, ui::theme::kTitleSize);
     f.AddText(0, "TEST_PURSE_ABOUT", ui::theme::kSmallSize);
-    w.m_TextCard = f.AddWideButton(nullptr, ui::theme::ButtonStyle::Further, [&w] { w.OnClickCard(); }).label;
+    w.m_TextCard = f.AddWideButton(nullptr, ui::kFurther, [&w] { w.OnClickCard(); }).label;
     f.AddButton("SYSTEM_BUTTON_CANCEL", ui::theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
     f.AddButton("TEST_PURSE_PAY", ui::theme::ButtonStyle::Primary, [&w] { w.OnClickPay(); });
   });

@@ -121,7 +121,7 @@ void AddAccountTemplates(state::Game& game) {
         w.m_InputPlayerName = f.AddInput();
         f.AddText(0, "TAKE_OVER_CODE", ui::theme::kSmallSize);
         w.m_InputRecoveryCode = f.AddInput();
-        f.AddWideButton("SYSTEM_BUTTON_HELP", Further, [&w] { w.OnClickRecoveryCodeHelp(); });
+        f.AddWideButton("SYSTEM_BUTTON_HELP", ui::kFurther, [&w] { w.OnClickRecoveryCodeHelp(); });
         w.m_CancelButton = f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnCancel(); }).button;
         w.m_RecoveryCodeDecideButton =
             f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickRecoveryCode(); }).button;

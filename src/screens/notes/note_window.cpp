@@ -30,6 +30,7 @@ void NoteWindow::Show(Mode mode, const field::NoteWork& note, OnClick onClickMap
 namespace {
 
 using enum theme::ButtonStyle;
+using enum ui::SoundSetting::Type;
 
 constexpr float kPicture = 200;
 
@@ -55,9 +56,10 @@ void AddNoteWindow() {
     w.m_NoteImage = AddNoteImage(row);
     w.m_TextMessage = f.AddText();
     w.m_TextMessage->SetRichText(false);
-    w.m_MapButton =
-        f.AddWideButton("NOTE_SHOW_ON_MAP", Further, [&w] { w.OnClickMap(); }).button.object().parent();
-    f.AddButton("SYSTEM_BUTTON_EDIT", Further, [&w] { w.OnClickEdit(); });
+    w.m_MapButton = f.AddWideButton("NOTE_SHOW_ON_MAP", {Secondary, Decide2}, [&w] { w.OnClickMap(); })
+                        .button.object()
+                        .parent();
+    f.AddButton("SYSTEM_BUTTON_EDIT", ui::kFurther, [&w] { w.OnClickEdit(); });
     AddLeaveButton(f, "SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickCancel(); });
   });
 }
@@ -104,7 +106,7 @@ void AddEditorParts(NoteEditor& w, DialogFrame& f) {
   Button& remove = theme::AddIconButton(picture, "ButtonRemove", theme::Icon::Close, 44);
   RectOf(remove.object()).Place({1, 1}, {-28, -28}, glm::vec2(44));
   remove.onClick.AddFixed([&w] { w.OnClickImageDelete(); });
-  remove.object().Add<ui::ButtonClickSound>();
+  remove.object().Add<ui::ButtonClickSound>(Decide2);
   w.m_ImageDeleteButton = remove.object();
 }
 
@@ -122,7 +124,7 @@ void AddNoteWindows() {
     AddEditorParts(w, f);
     f.AddWideButton("SYSTEM_BUTTON_DELETE", Danger, [&w] { w.OnClickDelete(); });
     AddLeaveButton(f, "SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickCancel(); });
-    f.AddButton("SYSTEM_BUTTON_SAVE", Primary, [&w] { w.OnClickSave(); });
+    f.AddButton("SYSTEM_BUTTON_SAVE", {Primary, Decide2}, [&w] { w.OnClickSave(); });
   });
 }
 

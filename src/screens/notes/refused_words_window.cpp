@@ -28,15 +28,15 @@ void RefusedWordsWindow::OnClickCopy() {
 }
 
 void AddRefusedWordsWindow() {
-  ui::AddDialog<RefusedWordsWindow>({.icon = ui::theme::Icon::Pen}, [](RefusedWordsWindow& w,
-                                                                       ui::DialogFrame& f) {
-    f.AddTitle("REFUSED_WORDS_TITLE");
-    w.m_TextReason = f.AddText(0, nullptr, ui::theme::kSmallSize);
-    w.m_TextWords = f.AddText();
-    w.m_TextWords->SetRichText(false);
-    w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", ButtonStyle::Further, [&w] { w.OnClickCopy(); }).label;
-    f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
-  });
+  ui::AddDialog<RefusedWordsWindow>(
+      {.icon = ui::theme::Icon::Pen}, [](RefusedWordsWindow& w, ui::DialogFrame& f) {
+        f.AddTitle("REFUSED_WORDS_TITLE");
+        w.m_TextReason = f.AddText(0, nullptr, ui::theme::kSmallSize);
+        w.m_TextWords = f.AddText();
+        w.m_TextWords->SetRichText(false);
+        w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", ui::kFurther, [&w] { w.OnClickCopy(); }).label;
+        f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
+      });
 }
 
 std::string WordsOfNote(const std::string& title, const std::string& description) {

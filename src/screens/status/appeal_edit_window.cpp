@@ -110,8 +110,10 @@ void AddAppealEditWindow() {
     w.m_List = ui::AddList(
         row, {.rowHeight = kRowHeight, .emptyTextId = "APPEAL_EDIT_EMPTY", .width = kRowWidth}, BuildIcon);
     RectOf(w.m_List->object()).Fill(-theme::kGap, 0, -theme::kGap, 0);  // the scrollbar is beside the rows
-    f.AddButton("SYSTEM_BUTTON_CANCEL", theme::ButtonStyle::Secondary, [&w] { w.OnClickCancel(); });
-    f.AddButton("SYSTEM_BUTTON_COMPLETE", theme::ButtonStyle::Primary, [&w] { w.OnClickDecide(); });
+    f.AddButton("SYSTEM_BUTTON_CANCEL", {theme::ButtonStyle::Secondary, SoundSetting::Type::Close},
+                [&w] { w.OnClickCancel(); });
+    f.AddButton("SYSTEM_BUTTON_COMPLETE", {theme::ButtonStyle::Primary, SoundSetting::Type::Decide2},
+                [&w] { w.OnClickDecide(); });
   });
 }
 

@@ -220,7 +220,7 @@ InputField& DialogFrame::AddInput() {
   return input;
 }
 
-theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonStyle style,
+theme::LabelledButton DialogFrame::AddButton(const char* textId, const DialogButton& look,
                                              std::function<void()> onClick) {
   if (!buttons_) {
     constexpr float kDistance = 10;  // additional gap below the text
@@ -230,29 +230,28 @@ theme::LabelledButton DialogFrame::AddButton(const char* textId, theme::ButtonSt
     buttons_->Add<Answers>();
     Settle(buttons_->Add<HorizontalGroup>(), false);
   }
-  const auto button = MakeButton(*buttons_, textId, style, std::move(onClick));
+  const auto button = MakeButton(*buttons_, textId, look, std::move(onClick));
   auto& size = button.button.object().Add<LayoutElement>();
   size.SetMinimum(0, (theme::kPanelWidth - 2 * theme::kMargin - theme::kGap) / 2);
   size.SetPreferred(0, 260);
   return button;
 }
 
-theme::LabelledButton DialogFrame::AddWideButton(const char* textId, theme::ButtonStyle style,
+theme::LabelledButton DialogFrame::AddWideButton(const char* textId, const DialogButton& look,
                                                  std::function<void()> onClick) {
   Object& row = AddRow("WideButtonRow", theme::kButtonHeight);
   row.Add<Decision>();
-  const auto button = MakeButton(row, textId, style, std::move(onClick));
+  const auto button = MakeButton(row, textId, look, std::move(onClick));
   button.rect.Fill();
   return button;
 }
 
-theme::LabelledButton DialogFrame::MakeButton(Object& parent, const char* textId, theme::ButtonStyle style,
+theme::LabelledButton DialogFrame::MakeButton(Object& parent, const char* textId, const DialogButton& look,
                                               std::function<void()> onClick) {
-  const auto button = theme::AddButton(parent, "Button", "", style);
+  const auto button = theme::AddButton(parent, "Button", "", look.style);
   SetWords(button.label, textId);
   button.button.onClick.AddFixed(std::move(onClick));
-  button.button.object().Add<ButtonClickSound>(
-      style == theme::ButtonStyle::Secondary ? SoundSetting::Type::Cancel : SoundSetting::Type::Decide);
+  button.button.object().Add<ButtonClickSound>(look.sound);
   return button;
 }
 

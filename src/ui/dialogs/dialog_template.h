@@ -14,6 +14,19 @@ struct DialogLook {
   float width = theme::kPanelWidth;
 };
 
+// How a button of a window looks and sounds. Unless it names another sound, a Secondary button sounds like
+// the way back, and others like a decision.
+struct DialogButton {
+  using Sound = SoundSetting::Type;
+  constexpr DialogButton(theme::ButtonStyle style)
+      : DialogButton(style, style == theme::ButtonStyle::Secondary ? Sound::Cancel : Sound::Decide) {}
+  constexpr DialogButton(theme::ButtonStyle style, Sound sound) : style(style), sound(sound) {}
+  theme::ButtonStyle style;
+  Sound sound;
+};
+// A button that leads further, beside the one that most players want.
+inline constexpr DialogButton kFurther(theme::ButtonStyle::Secondary, SoundSetting::Type::Decide);
+
 // Builds a window: its sheet of paper with its animation, and its parts from top to bottom. Its height
 // follows the parts.
 class DialogFrame {
@@ -35,15 +48,15 @@ class DialogFrame {
   // Adds a row whose parts the window places itself.
   engine::Object& AddRow(const char* name, float height);
   // Adds a button to the row at the bottom, from left to right. Without a text id, the window sets the label.
-  theme::LabelledButton AddButton(const char* textId, theme::ButtonStyle style,
+  theme::LabelledButton AddButton(const char* textId, const DialogButton& look,
                                   std::function<void()> onClick);
   // Adds a button in a separate row, which the window shows and hides.
-  theme::LabelledButton AddWideButton(const char* textId, theme::ButtonStyle style,
+  theme::LabelledButton AddWideButton(const char* textId, const DialogButton& look,
                                       std::function<void()> onClick);
 
  private:
   static theme::LabelledButton MakeButton(engine::Object& parent, const char* textId,
-                                          theme::ButtonStyle style, std::function<void()> onClick);
+                                          const DialogButton& look, std::function<void()> onClick);
 
   engine::Image& shade_;
   engine::Rect& panel_;

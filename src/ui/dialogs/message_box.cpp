@@ -43,20 +43,23 @@ const AnyMessageBox::Parameter AnyMessageBox::kDefault{},
     AnyMessageBox::kNoteCreateConfirm{.onBeginOpen = kPlaysInfo,
                                       .textIdYes = "SYSTEM_BUTTON_SAVE",
                                       .textIdNo = "SYSTEM_BUTTON_CANCEL",
-                                      .windowSize = Size::XLarge},
+                                      .windowSize = Size::XLarge,
+                                      .yesSoundType = SoundSetting::Type::Decide2},
     AnyMessageBox::kNoteDeleteConfirm{.onBeginOpen = kPlaysInfo,
                                       .textIdYes = "SYSTEM_BUTTON_DELETE",
                                       .textIdNo = "SYSTEM_BUTTON_CANCEL",
                                       .windowSize = Size::XLarge,
+                                      .yesSoundType = SoundSetting::Type::Decide2,
                                       .isFinal = true},
     AnyMessageBox::kGachaRetryConfirm{.onBeginOpen = kPlaysInfo,
                                       .textIdYes = "GACHA_ALL_RETRY_DECIDE",
                                       .textIdNo = "GACHA_ALL_RETRY_CANCEL",
-                                      .windowSize = Size::XLarge};
+                                      .windowSize = Size::XLarge,
+                                      .yesSoundType = SoundSetting::Type::Decide2};
 
 void AnyMessageBox::Setup(Content content) {
   content_ = std::move(content);
-  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size, isFinal] =
+  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size, yesSound, isFinal] =
       content_.parameter;
   if (angle != 0) {
     m_Tweener->object().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
@@ -71,6 +74,7 @@ void AnyMessageBox::Setup(Content content) {
   m_CloseButton->SetActive(!content_.selectionMode);
   m_YesButton->SetActive(content_.selectionMode);
   m_NoButton->SetActive(content_.selectionMode);
+  m_YesButton->Get<ButtonClickSound>()->m_Type = yesSound;
   if (isFinal) m_YesButton->Get<engine::Image>()->SetColour(theme::kDanger);
   framework::Call(onBeginOpen, *this);
   Open(sound);

@@ -20,6 +20,7 @@ class AnyMessageBox : public Dialog {
     std::string textIdClose{}, textIdYes{}, textIdNo{};  // custom labels of the buttons
     float angle = 0;                                     // tilt of the box in degrees
     WindowType windowSize = WindowType::Medium;
+    SoundSetting::Type yesSoundType = SoundSetting::Type::Decide;
     bool isFinal = false;  // marks the Yes button, because the answer can't be undone
   };
   // Presets, to be copied and changed.

@@ -114,13 +114,13 @@ void AddNetworkWindows() {
   AddDialog<MaintenanceWindow>({.icon = Icon::Settings}, [](MaintenanceWindow& w, DialogFrame& f) {
     f.AddTitle("SYSTEM_DIALOG_MAINTENANCE");
     w.m_TextMessage = f.AddText();
-    f.AddButton("SYSTEM_BUTTON_NEWS", Further, [&w] { w.OnClickNews(); });
+    f.AddButton("SYSTEM_BUTTON_NEWS", kFurther, [&w] { w.OnClickNews(); });
     f.AddButton("SYSTEM_BUTTON_RETURN_TITLE", Primary, [&w] { w.OnClickReturn(); });
   });
   AddDialog<BanWindow>({.icon = Icon::Lock}, [](BanWindow& w, DialogFrame& f) {
     f.AddTitle("SYSTEM_DIALOG_ATTENTION");
     w.m_TextMessage = f.AddText();
-    f.AddButton("SYSTEM_BUTTON_INQUIRY", Further, [&w] { w.OnClickInquiry(); });
+    f.AddButton("SYSTEM_BUTTON_INQUIRY", kFurther, [&w] { w.OnClickInquiry(); });
     w.m_ButtonActionText = f.AddButton(nullptr, Primary, [&w] { w.OnClickAction(); }).label;
   });
 }

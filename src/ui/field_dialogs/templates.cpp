@@ -63,7 +63,7 @@ void AddWalkStoneDialogs(const state::GameWork& work) {
     theme::AddArea(free, "Area", {}).rect().Fill();
     theme::AddText(free, "Text", ClientText("WALK_STONE_FREE"), theme::kTextSize, theme::kPrimary);
     w.m_FreeBase = free;
-    const auto all = f.AddWideButton(nullptr, Further, [&w] { w.OnClickAllAtOnce(); });
+    const auto all = f.AddWideButton(nullptr, kFurther, [&w] { w.OnClickAllAtOnce(); });
     w.m_AllAtOnceText = all.label;
     w.m_AllAtOnceButton = all.button.object();
     w.m_AllAtOnceRow = *all.button.object().parent();
@@ -131,7 +131,7 @@ void AddItemBox(state::Game& game) {
     w.m_TextPlaces = f.AddText();
     w.m_Content = f.AddColumn(420);
     w.m_Empty = f.AddText(0, "ITEM_BOX_EMPTY").object();
-    f.AddButton("ITEM_BOX_EXPAND", Further, [&w] { w.OnClickExpand(); });
+    f.AddButton("ITEM_BOX_EXPAND", kFurther, [&w] { w.OnClickExpand(); });
     f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
   });
 }

@@ -92,7 +92,7 @@ Image& AddIcon(Object& parent, Icon icon, const Colour& colour, float size) {
 }
 
 LabelledButton AddButton(Object& parent, std::string name, std::string text, ButtonStyle style) {
-  const bool filled = style == ButtonStyle::Primary || style == ButtonStyle::Danger;
+  const bool filled = style != ButtonStyle::Secondary;
   const Colour colour = style == ButtonStyle::Danger ? kDanger : kPrimary;
   const float radius = kButtonHeight / 2;
   Image& shape = AddArea(parent, std::move(name), {200, kButtonHeight}, filled ? colour : kPaper, radius);

@@ -30,8 +30,7 @@ engine::Image& AddIcon(engine::Object& parent, Icon icon, const engine::Colour& 
 
 enum class ButtonStyle {
   Primary,    // what most players want here
-  Secondary,  // everything else; in a window, the way back
-  Further,    // looks like Secondary, but leads further
+  Secondary,  // everything else
   Danger,     // can't be undone
 };
 struct LabelledButton {

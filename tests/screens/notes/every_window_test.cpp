@@ -54,18 +54,22 @@ INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::ValuesIn(kWays));
 
 TEST_F(DialogWorld, NotesAreHeardComingAndGoing) {
   addWorld();
-  for (const bool byKey : {false, true}) {
+  const std::pair<const char*, const char*> ways[] = {{"OK", "SE_MENU_CLOSE"},
+                                                      {kBack, "SE_MENU_CLOSE"},
+                                                      {"編集する", "SE_DECIDE"},
+                                                      {"地図で見る", "SE_DECIDE_2"}};
+  for (const auto& [button, sound] : ways) {
     sounds.clear();
     Read(nullptr, nullptr, nullptr);
     EXPECT_THAT(sounds, testing::ElementsAre("SE_MENU_OPEN"));
     Settle();
     sounds.clear();
-    if (byKey) {
+    if (button == kBack) {
       PressBack();
     } else {
-      Buttons()["OK"]->Click();
+      Buttons()[button]->Click();
     }
-    EXPECT_THAT(sounds, testing::ElementsAre("SE_MENU_CLOSE"));
+    EXPECT_THAT(sounds, testing::ElementsAre(sound)) << button;
     Settle();
   }
 }
