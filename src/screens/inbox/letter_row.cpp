@@ -6,6 +6,7 @@
 #include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
@@ -91,6 +92,7 @@ void BuildLetterRow(Object& object) {
   const auto take = theme::AddButton(o, "ButtonTake", "", theme::ButtonStyle::Primary);
   take.rect.Place({1, 0}, {-theme::kGap - kButton / 2, 40}, {kButton, 52});
   take.button.onClick.AddFixed([&row] { framework::Call(row.onTake); });
+  take.button.object().Add<ui::ButtonClickSound>();
   row.m_ButtonTake = take.button;
   row.m_TextTake = take.label;
 }

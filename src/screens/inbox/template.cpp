@@ -3,6 +3,7 @@
 #include "screens/kit/screen_template.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
@@ -54,6 +55,7 @@ void Build(InboxScreen& screen, Object& room) {
   all.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {theme::kColumnWidth, theme::kButtonHeight});
   all.label.object().Add<ui::Localize>("INBOX_TAKE_ALL");
   all.button.onClick.AddFixed([&screen] { screen.OnClickTakeAll(); });
+  all.button.object().Add<ui::ButtonClickSound>();
   screen.m_ButtonTakeAll = all.button;
 }
 

@@ -30,6 +30,7 @@ void AddTitleBar(Object& parent, Screen& screen, ScreenView& view, const ScreenL
   RectOf(help.object()).Place({1, .5f}, {-theme::kBarHeight / 2, 0}, glm::vec2(60));
   help.onClick.AddFixed(
       [desk = app::HelpDesk(screen.game), placement = *look.help] { desk.ShowByPlacement(placement); });
+  help.object().Add<ui::ButtonClickSound>();
 }
 
 }  // namespace

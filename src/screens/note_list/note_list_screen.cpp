@@ -6,6 +6,7 @@
 #include "screens/notes/note_window.h"
 #include "state/game/game.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
@@ -101,6 +102,7 @@ void AddNoteListScreen(state::Game& game, const field::Map& map) {
         const auto sort = theme::AddButton(room, "ButtonSort", "");
         sort.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {theme::kColumnWidth, theme::kButtonHeight});
         sort.button.onClick.AddFixed([&screen] { screen.OnClickSort(); });
+        sort.button.object().Add<ui::ButtonClickSound>();
         screen.m_TextSort = sort.label;
       });
 }

@@ -54,6 +54,7 @@ void AddChoices(PlayerCreationScreen& screen, Object& room) {
   Button& back = theme::AddIconButton(sheet, "ButtonBack", theme::Icon::Back, 64);
   RectOf(back.object()).Place({.5f, 0}, {-190, kButtonRow}, glm::vec2(64));
   back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
+  back.object().Add<ui::ButtonClickSound>(ui::SoundSetting::Type::Cancel);
   screen.m_BackButton = back;
 }
 

@@ -65,6 +65,7 @@ ProgressPage& AddProgressPage(Object& room, const masterdata::Database& tables, 
                             BuildProgressRow);
   const auto button = theme::AddButton(room, "Button", "", look.buttonStyle);
   button.rect.Place({.5f, 0}, {0, kDeskHeight / 2}, {theme::kColumnWidth, theme::kButtonHeight});
+  button.button.object().Add<ui::ButtonClickSound>();
   page.m_Button = button.button;
   page.m_TextButton = button.label;
   page.ShowBanner(false);

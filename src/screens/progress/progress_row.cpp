@@ -27,6 +27,7 @@ void AddReward(ProgressRow& row, Object& area) {
   get.rect.Place({.5f, 0}, {0, 40}, {kRight - theme::kGap, 52});
   get.label.object().Add<ui::Localize>("PROGRESS_GET");
   get.button.onClick.AddFixed([&row] { framework::Call(row.onGet); });
+  get.button.object().Add<ui::ButtonClickSound>();
   row.m_ButtonGet = get.button;
   row.m_Reward = reward;
 }

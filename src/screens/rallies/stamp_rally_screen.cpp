@@ -51,7 +51,7 @@ bool StampRallyScreen::IsReady() {
       home.targetSpot = visit.spot;
     });
   }
-  if (visit.passOn == StampRally::PassOn::ToSpots) Select(visit.rally);
+  if (visit.passOn == StampRally::PassOn::ToSpots) Visit(StampRallySpots{.rally = visit.rally});
   return isLoaded_;
 }
 

@@ -4,6 +4,7 @@
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
@@ -68,6 +69,7 @@ void Fill(StampRallySpotsScreen& screen, Object& room) {
   const auto sort = theme::AddButton(room, "ButtonSort", "");
   sort.rect.Place({.5f, 0}, {-(kHalf + theme::kGap) / 2, kDeskHeight / 2}, {kHalf, theme::kButtonHeight});
   sort.button.onClick.AddFixed([&screen] { screen.OnClickSort(); });
+  sort.button.object().Add<ui::ButtonClickSound>();
   screen.m_TextSort = sort.label;
   const auto map = theme::AddButton(room, "ButtonMapOfAll", "", theme::ButtonStyle::Primary);
   map.rect.Place({.5f, 0}, {(kHalf + theme::kGap) / 2, kDeskHeight / 2}, {kHalf, theme::kButtonHeight});

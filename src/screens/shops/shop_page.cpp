@@ -70,6 +70,7 @@ void AddHeader(Object& card, const Shelf& shelf) {
     Button& help = theme::AddIconButton(row, "ButtonHelp", theme::Icon::Help, kHelp);
     RectOf(help.object()).Place({1, .5f}, {-kHelp / 2, 0}, glm::vec2(kHelp));
     help.onClick.AddFixed([id = shelf.helpArticleId] { app::HelpDesk::ShowArticle(id); });
+    help.object().Add<ui::ButtonClickSound>();
     right = kHelp + theme::kGap / 2;
   }
   if (shelf.offers.size() == 1) {
@@ -214,6 +215,7 @@ void ShopPage::AddLegalNotices() {
     notice.label.SetFontSize(16);
     notice.label.rect().Fill(8, 0, 8, 0);
     notice.button.onClick.AddFixed([this, placement = placement] { helpDesk_.ShowByPlacement(placement); });
+    notice.button.object().Add<ui::ButtonClickSound>();
     left += .5f;
   }
 }

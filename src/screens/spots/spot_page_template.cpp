@@ -8,6 +8,7 @@
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/tweens/tweens.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
@@ -81,6 +82,7 @@ void AddDesk(SpotPage& page, Object& sheet) {
   page.m_TextState->rect().Place({.5f, 0}, {0, kDeskHeight - 26}, {kWidth, 32});
   const auto button = theme::AddButton(sheet, "ButtonCheckin", "", theme::ButtonStyle::Primary);
   button.rect.Place({.5f, 0}, {0, 54}, {kWidth, theme::kButtonHeight});
+  button.button.object().Add<ui::ButtonClickSound>();
   page.m_ButtonCheckin = button.button;
   page.m_TextButton = button.label;
 }

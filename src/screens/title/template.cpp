@@ -2,6 +2,7 @@
 #include "app/help_desk/help_desk.h"
 #include "engine/canvas/pointer.h"
 #include "engine/scene/maths.h"
+#include "framework/objects/call.h"
 #include "save/settings.h"
 #include "screens/kit/screen_template.h"
 #include "screens/title/street_lens.h"
@@ -93,6 +94,7 @@ Toggle& AddAgreement(Object& card, const char* textId, std::function<void()> onR
   row.rect().Place({.5f, 1}, {0, -height}, {440, 68});
   Toggle& toggle = theme::AddToggle(row.object(), "Toggle");
   RectOf(toggle.object()).Place({0, .5f}, {38, 0}, glm::vec2(44));
+  toggle.object().Add<ui::ToggleValueChangedSound>();
   Text& words =
       theme::AddText(row.object(), "Text", "", theme::kTextSize, theme::kInk, TextAnchor::MiddleLeft);
   words.rect().Fill(76, 0, 76, 0);
@@ -112,8 +114,12 @@ void AddConsent(TitleScreen& screen, Object& room) {
   Text& title = theme::AddTitle(card, "TextTitle", "");
   title.rect().Place({.5f, 1}, {0, -44}, {460, 44});
   title.object().Add<ui::Localize>("TITLE_CONSENT");
-  const auto read = [desk = app::HelpDesk(screen.game)](app::HelpDesk::Placement article) {
-    return [desk, article] { desk.ShowByPlacement(article); };
+  const auto read = [&screen](app::HelpDesk::Placement article) {
+    return [&screen, article] {
+      app::HelpDesk(screen.game).ShowByPlacement(article);
+      screen.Run(framework::CallAfterSeconds(
+          .3f, [] { ui::SoundSetting::PlaySound(ui::SoundSetting::Type::Info); }));
+    };
   };
   screen.m_ToggleTermsOfService =
       AddAgreement(card, "OPTION_TERMS", read(app::HelpDesk::Placement::Terms), 118);

@@ -8,6 +8,7 @@
 #include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace ui {
 
@@ -53,6 +54,7 @@ void AddLink(Object& column, const std::string& label, OnClick onClick) {
   colours.normal = back;
   link.button.SetColours(colours);
   link.button.onClick.Add(std::move(onClick));
+  link.button.object().Add<ButtonClickSound>();
   ShowMarkedUp(link.label, words);
 }
 

@@ -152,6 +152,7 @@ void AddDateTimeWindows() {
       const float side = step < 0 ? 0 : 1;
       RectOf(button.object()).Place({side, .5f}, {-step * kRound / 2, 0}, glm::vec2(kRound));
       button.onClick.AddFixed([&w, step] { w.OnClickMonth(step); });
+      button.object().Add<ButtonClickSound>(SoundSetting::Type::Gauge);
       RepeatWhileHeld(button, .12f);
     }
     AddDays(w, f);

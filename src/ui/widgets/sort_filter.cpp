@@ -26,6 +26,7 @@ void SortFilter::OnToggle(int index, bool value) {
 
 void SortFilter::Open() {
   BackKey::instance()->Push(&object(), WhileAlive(*this, [this] { OnClickClose(); }), true);
+  SoundSetting::PlaySound(SoundSetting::Type::Popup);
   m_Window->Open();
 }
 

@@ -6,6 +6,7 @@
 #include "ui/theme/parts.h"
 #include "ui/tweens/tween_window.h"
 #include "ui/tweens/tweens.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace ui {
 
@@ -130,6 +131,7 @@ SortFilter& MakeSortFilter(Object& layer, int choices) {
     const auto close = theme::AddButton(panel, "ButtonClose", "", theme::ButtonStyle::Primary);
     close.label.object().Add<Localize>("SYSTEM_BUTTON_OK");
     close.button.onClick.AddFixed([&filter] { filter.OnClickClose(); });
+    close.button.object().Add<ButtonClickSound>();
     filter.m_CloseButton = close.button.object();
 
     auto& window = object.Add<TweenWindow>();

@@ -118,9 +118,9 @@ TEST_F(WidgetsTest, SortPanelAnswersWithTheFirstChoice) {
   EXPECT_TRUE(panel->m_CloseButton->activeSelf());
   panel->SetOn(2);
   panel->SetOn(7);
-  EXPECT_THAT(sounds, ElementsAre()) << "nobody has tapped";
+  EXPECT_THAT(sounds, ElementsAre("SE_POPUP_MESSAGE")) << "nobody has tapped";
   panel->m_Toggles[1]->Set(true);
-  EXPECT_THAT(sounds, ElementsAre("SE_DECIDE"));
+  EXPECT_THAT(sounds, ElementsAre("SE_POPUP_MESSAGE", "SE_DECIDE"));
   EXPECT_THAT(changed, ElementsAre(2, 1));
 
   ExpectError expected("the list is gone");

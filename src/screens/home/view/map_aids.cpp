@@ -16,6 +16,7 @@
 #include "ui/text/text_tag.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
+#include "ui/widgets/sound_setting.h"
 
 namespace screens {
 
@@ -188,6 +189,7 @@ void AddPaintGuide(Object& room, const field::Map& map) {
   corner.SetTakesHits(false);
   auto& guide = holder.Add<PaintGuide>(map);
   guide.m_Button = button;
+  button.object().Add<ui::ButtonClickSound>();
   guide.m_Tip = tip;
 }
 

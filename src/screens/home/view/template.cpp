@@ -176,6 +176,7 @@ void AddMapMenu(HomeView& view) {
     aids.HideZoomLevel();
     view.Raise(&Events::onClickCameraReset);
   });
+  aids.m_ResetCamera->object().Add<ui::ButtonClickSound>();
   AddZoom(view, *aids.m_ButtonPlus, true);
   AddZoom(view, *aids.m_ButtonMinus, false);
   view.m_MapAids = aids;
