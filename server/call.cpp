@@ -25,11 +25,16 @@ Player& Call::player() {
   return *loaded;
 }
 
+json Call::PlayerToStore() const {
+  json record = stored;
+  record.update(json(*loaded));
+  return record;
+}
+
 void Call::SavePlayer() {
   if (!loaded) return;
   loaded->latest = LatestTime();
-  stored.update(json(*loaded));  // keeps what only a newer version knows
-  store.Run("UPDATE players SET record = ? WHERE id = ?", stored.dump(), playerId);
+  store.Run("UPDATE players SET record = ? WHERE id = ?", PlayerToStore().dump(), playerId);
 }
 
 int64_t Call::LatestTime() { return std::max(now, player().latest); }

@@ -53,8 +53,9 @@ class Call {
 
   // Returns the player's data, which are read at the first use and written back if the call succeeds.
   Player& player();
-  bool HasChangedPlayer() const { return loaded && json(*loaded) != stored; }
+  bool HasChangedPlayer() const { return loaded && PlayerToStore() != stored; }
   void SavePlayer();
+  json PlayerToStore() const;  // with the members that only a newer version of the game knows
 
   // The machine's clock may be wrong now, or may have been wrong when a time was stored. These functions
   // interpret such times without changing what is stored. Past: an event with a time in the future counts as

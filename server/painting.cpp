@@ -113,8 +113,7 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
     // If a harvested field has had time to grow again, this visit makes it ripe.
     if (time >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
     state.visited = std::max(state.visited, time);
-    const bool isField = call_.tables.FixtureType(int(state.fixture)) == FixtureType::HarvestField;
-    if (touch == Touch::Reap && wasPainted && isField && state.harvested == 0) Harvest(state, result);
+    if (touch == Touch::Reap && wasPainted) Harvest(state, result);
   }
   call_.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call_.playerId, id, state.number,
                   state.fixture, state.visited, state.harvested);
@@ -227,7 +226,7 @@ void Painting::Tap(BlockState& state, json& result) {
 }
 
 void Painting::Harvest(BlockState& state, json& result) {
-  if (!IsRipe(call_, state)) return;  // beyond the day's limit, the field keeps its harvest for tomorrow
+  if (!IsRipe(call_, state)) return;  // once the day's limit is reached, fields keep their harvest
   constexpr int kExperience = 10;
   Player& player = call_.player();
   const int64_t stones =
@@ -244,14 +243,12 @@ void Painting::Harvest(BlockState& state, json& result) {
 // Returns the walk stones that a field yields, according to the chances of the current period and its daily
 // limit.
 int64_t Painting::Yield(uint64_t draw) {
-  const auto* row = HarvestsOf(call_);
-  if (row == nullptr) return 0;
-  const double rates[] = {row->dropRate1, row->dropRate2, row->dropRate3, row->dropRate4, row->dropRate5};
-  const int stones[] = {row->dropStones1, row->dropStones2, row->dropStones3, row->dropStones4,
-                        row->dropStones5};
+  const auto& row = *HarvestsOf(call_);
+  const double rates[] = {row.dropRate1, row.dropRate2, row.dropRate3, row.dropRate4, row.dropRate5};
+  const int stones[] = {row.dropStones1, row.dropStones2, row.dropStones3, row.dropStones4, row.dropStones5};
   const size_t drop = framework::RandomPickup::GetRandomIndex(rates, town::ShareOf(draw));
   return drop != std::size(stones)
-             ? std::clamp<int64_t>(row->maxStones - HarvestOfToday(call_), 0, stones[drop])
+             ? std::clamp<int64_t>(row.maxStones - HarvestOfToday(call_), 0, stones[drop])
              : 0;
 }
 

@@ -994,6 +994,59 @@ TEST_F(Rewards, WowReachesFurtherFromAWiderCircle) {
   }
 }
 
+// The request may have waited for a connection until the wider circle had ended.
+TEST_F(Rewards, WhatIsAskedForInAWiderCircleReachesAsFar) {
+  constexpr int kThreeTimesAsWide = 4;
+  const double circle = tables.ranks[0].playerCircle;
+  const auto spot = town.SpotsNear(kTokyo, 1, [](const auto& s) { return s.opens < 0 && !s.visiting; }).at(0);
+  const auto checkIn = [&] { Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spot.id}}); };
+  StartEfficacy(call, kThreeTimesAsWide);
+  const int64_t begin = call.now;
+  for (const bool isWide : {false, true}) {
+    call.now = begin + kDay;
+    call.asked = isWide ? begin : call.now;
+    call.place = town::ToPlace(town::FromPlace(spot.point) + town::Vec(70 + 2 * circle, 0));
+    if (isWide) {
+      EXPECT_NO_THROW(checkIn());
+    } else {
+      EXPECT_THROW(checkIn(), Refusal);
+    }
+    call.place = {35 + isWide * .1, 139};
+    EXPECT_EQ(Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}})["reservedBlockIds"],
+              json(town.BlocksTouched(call.place, (isWide ? 3 : 1) * circle * 5)));
+    call.player().last_wow = 0;
+  }
+}
+
+TEST_F(Rewards, FieldsStayRipeOnceTheHarvestOfTheDayIsComplete) {
+  const int field = tables.Fixture(rows::BlockFixtureType::HarvestField, 1);
+  store.Run("INSERT INTO blocks VALUES('aoi', ?, ?, ?, ?, 0)", own, BlockState::kPainted, field, call.now);
+  const auto harvest = [&] {
+    return Ask(kBlockRoutes, "/my/states/tap", {{"blockIds", {own}}})["blocks"][0];
+  };
+  call.Put(kinds::kHarvest, std::to_string(DayOf(call.now)), 30);
+  EXPECT_TRUE(harvest()["harvestReward"].is_null());
+  call.now += 10 * kMinute;  // midnight
+  EXPECT_FALSE(harvest()["harvestReward"].is_null());
+  EXPECT_TRUE(harvest()["harvestReward"].is_null()) << "it has to grow again";
+}
+
+// An older version of the game may be played in the world of a newer one.
+TEST_F(Rewards, APlayerKeepsWhatOnlyANewerVersionKnows) {
+  call.SavePlayer();
+  store.Run("UPDATE players SET record = json_set(record, '$.kites', 7)");
+  call.loaded.reset();
+  call.player();
+  EXPECT_FALSE(call.HasChangedPlayer());
+  call.player().free_stones = 5;
+  EXPECT_TRUE(call.HasChangedPlayer());
+  call.SavePlayer();
+  auto row = store.Query("SELECT record ->> '$.kites', record ->> '$.free_stones' FROM players");
+  ASSERT_TRUE(row.Next());
+  EXPECT_EQ(row.Number(0), 7);
+  EXPECT_EQ(row.Number(1), 5);
+}
+
 // The reward depends only on whether the player has walked there, not on how the block is painted.
 TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   using Ids = std::vector<std::string>;
