@@ -23,13 +23,15 @@ int main(int count, char** words) {
   }
   try {
     const app::Options options = app::ParseOptions({words + 1, words + count});
-    const engine::Instance instance(engine::FindFolders(app::kName, options.dataDir).state);
+    const engine::Folders folders = engine::FindFolders(app::kName, options.dataDir);
+    const engine::Instance instance(folders.state);
     if (!instance.isFirst()) {
       const std::string link = app::LinkOf(options);
       instance.HandOver(link);
       fmt::print("walkmap is open already{}.\n", link.empty() ? "" : " and takes it from here");
       return 0;
     }
+    engine::DemandAccess(folders);
     save::PlayerSave save;
     app::Platform platform(options, instance);
     wiring::AddMapShaders(platform.renderer());

@@ -91,6 +91,20 @@ TEST(StateFile, IsTheWorldOfThePlayersWhereverItComesFrom) {
   EXPECT_EQ(accounts(), 3) << "changed by hand";
 }
 
+TEST(StateFile, WhereItIsGoneOrEmptyTheCopyTakesItsPlace) {
+  const engine::TempFolder folder;
+  const auto file = folder / "world.db", journal = folder / "world.db-wal";
+  StateFile(file).store()->Run("INSERT INTO accounts VALUES('', 'AA', 0, '')");
+  const ExpectError aside("can't be read and starts anew");
+  for (const bool isGone : {true, false}) {
+    std::filesystem::remove(file);
+    if (!isGone) engine::WriteFile(file, "");
+    engine::WriteFile(journal, "of the file that is gone");
+    StateFile state(file);
+    EXPECT_TRUE(state.store()->Query("SELECT 1 FROM accounts WHERE account = 'AA'").Next()) << isGone;
+  }
+}
+
 TEST(StateFile, WhereItsCopyIsDamagedTooBothAreKept) {
   const engine::TempFolder folder;
   const std::string file = "neither this", copy = "nor that can be read";

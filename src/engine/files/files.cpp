@@ -54,8 +54,6 @@ std::optional<std::string> ReadFile(const fs::path& path) {
 }
 
 bool WriteFile(const fs::path& path, std::string_view bytes) {
-  std::error_code none;  // an unreadable file was taken for a missing one
-  if (fs::exists(path, none) && !std::ifstream(path)) SetAside(path);
   try {
     PartFile file(path, 0600);
     file.Write(bytes);

@@ -1,11 +1,14 @@
 #include "engine/services/folders.h"
 
+#include <fmt/format.h>
 #include <spdlog/spdlog.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
+#include <stdexcept>
 
 namespace engine {
 
@@ -43,6 +46,21 @@ Folders FindFolders(const std::string& app, const fs::path& allIn) {
     break;
   }
   return folders;
+}
+
+void DemandAccess(const Folders& folders) {
+  const auto demand = [&](const fs::path& path) {
+    if (::access(path.c_str(), R_OK) == 0 || errno != EACCES) return;
+    throw std::runtime_error(fmt::format(
+        "You may not read {}, perhaps because it was copied with sudo. This makes the files yours:\n"
+        "  sudo chown -R $(id -u) '{}' '{}' '{}'",
+        path.string(), folders.settings.string(), folders.data.string(), folders.state.string()));
+  };
+  for (const fs::path& folder : {folders.settings, folders.data, folders.state}) {
+    demand(folder);
+    std::error_code none;
+    for (const auto& entry : fs::recursive_directory_iterator(folder, none)) demand(entry.path());
+  }
 }
 
 }  // namespace engine

@@ -17,4 +17,8 @@ struct Folders {
 // don't exist.
 Folders FindFolders(const std::string& app, const std::filesystem::path& allIn = {});
 
+// Throws an error that tells what to do if the player may not read some of the app's files. They would count
+// as missing, and be overwritten.
+void DemandAccess(const Folders& folders);
+
 }  // namespace engine
