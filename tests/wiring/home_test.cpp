@@ -35,6 +35,7 @@
 #include "state/game/session/block_paint.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/field_efficacies.h"
+#include "state/game/session/game_constants.h"
 #include "state/game/session/home_state.h"
 #include "state/game/session/range_paint.h"
 #include "state/game/session/shop_offers.h"
@@ -402,13 +403,16 @@ TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
   auto& city = *game.map->city;
   const std::string id = FindFarBlock();
   const field::CityBlock& block = *city.GetBlock(id);
-  const auto expect = [&](const std::string& words, int secondsSinceVisit) {
+  const auto visit = [&](int secondsAgo) {
     ChangeOnServer([&](server::Call& call) {
       const int field = call.tables.Fixture(masterdata::BlockFixtureType::HarvestField, 1);
       call.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, 0)", call.playerId, id,
-                     server::BlockState::kPainted, field, call.now - secondsSinceVisit);
+                     server::BlockState::kPainted, field, call.now - secondsAgo);
     });
     city.states().ReadAgain({id});
+  };
+  const auto expect = [&](const std::string& words, int secondsSinceVisit) {
+    visit(secondsSinceVisit);
     game.RunUntil([&] {
       if (block.painted() && block.canCommunicate()) city.onPointerClick.Raise(id, block.position());
       return IsShown(words);
@@ -422,8 +426,19 @@ TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
   game.RunUntil(PutOffLessons);
   RunUntilMap();
   expect(ui::ClientText("LOG_FIELD_FAR"), kLongAgo);
-  game.flow().object().GetInChildren<screens::HomeScreen>()->SetFieldMode(screens::FieldMode::Remote);
+  auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  home.SetFieldMode(screens::FieldMode::Remote);
   expect(ui::ClientText("LOG_BLOCK_PAINTED"), 0);  // a remote player can't harvest the ripe field
+
+  home.SetFieldMode(screens::FieldMode::Normal);
+  ChangeOnServer([](server::Call& call) {
+    call.Put(server::kinds::kHarvest, std::to_string(server::DayOf(call.now)), 1000);
+  });
+  game.state->work.GetPlayer(nullptr);
+  game.RunUntil([&] { return game.Press(), IsTold("LOG_HARVEST_OVER"); });  // by itself
+  game.RunUntil([&] { return block.isHarvestable() && !IsTold("LOG_HARVEST_OVER"); });
+  city.onPointerClick.Raise(id, block.position());
+  game.RunUntil([&] { return IsTold("LOG_HARVEST_OVER"); });
 }
 
 TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
@@ -576,6 +591,22 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
     const auto* paint = state.blockPaints().Find(state::BlockPaints::kSection, section);
     return paint != nullptr && paint->percent == share;
   });
+
+  // The next one would cost walk stones, so it isn't offered where nothing is left to paint.
+  bool isOffered = false;
+  game.RunUntil([&] {
+    isOffered |= IsTold("SYSTEM_BUTTON_CANCEL");
+    if (IsTold("WOW_NO_VISIT")) return true;
+    game.Press();
+    const float reach = state.circle().radius() * float(state.constants().rangePaintRate);
+    const auto ids =
+        game.map->city->visits().CheckRangePaint(field::PlayerFigure(*game.map)->position(), reach);
+    const auto isPainted = [&](const std::string& id) { return game.map->city->GetBlock(id)->painted(); };
+    if (ids && std::ranges::all_of(*ids, isPainted) && view() != nullptr && !view()->isInputLocked())
+      view()->Raise(&HomeView::Events::onClickRangePaint);
+    return false;
+  });
+  EXPECT_FALSE(isOffered);
 }
 
 // Another device has painted and harvested everything around the player, and the game doesn't know it yet.

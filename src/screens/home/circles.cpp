@@ -62,26 +62,32 @@ float Circles::RangePaintRadius() const {
   return game_.work.circle().radius() * float(game_.work.constants().rangePaintRate);
 }
 
-std::optional<std::int64_t> Circles::CountPaintable() const {
+std::optional<Circles::Reach> Circles::FindReach() const {
   const auto* character = field::PlayerFigure(map_);
   if (character == nullptr) return std::nullopt;
   const auto found = map_.city->visits().CheckRangePaint(character->position(), RangePaintRadius());
   if (!found) return std::nullopt;
-  return std::ranges::count_if(*found,
-                               [this](const auto& id) { return !map_.city->GetBlock(id)->painted(); });
+  const auto isNew = [this](const std::string& id) { return !map_.city->GetBlock(id)->painted(); };
+  const auto unpainted = std::ranges::count_if(*found, isNew);
+  return Reach{unpainted, std::ssize(*found) - unpainted};
 }
 
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
   const bool isReady = game_.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
   const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
+  const auto reach = FindReach();
+  // Nobody pays for a harvest alone: it yields less than that.
+  if (reach && reach->unpainted == 0 && (reach->ripe == 0 || !isReady))
+    return ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit,
+                                             [busy = screen_->Hold()] {});
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::RangePaint,
        .requiredWalkStone = isReady ? 0 : game_.work.constants().rangePaintWalkStone,
        .onClickUse =
            WhileAlive(*this, [this, type, busy = screen_->Hold()] { Run(UseRangePaint(type, busy)); }),
        .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); }),
-       .blocks = CountPaintable()});
+       .blocks = reach ? std::optional(reach->unpainted) : std::nullopt});
 }
 
 engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
@@ -91,24 +97,15 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     screen_->camera().TakeToPlayer();
     co_await engine::Seconds{1};
   }
-  const float radius = RangePaintRadius();
-  auto& visits = map_.city->visits();
-  std::optional<field::CityBlockVisits::Ids> found;
-  for (int second = 0; second < kMostSeconds; ++second) {
-    const auto* character = field::PlayerFigure(map_);
-    if (character != nullptr) found = visits.CheckRangePaint(character->position(), radius);
-    if (found) break;
+  auto reach = FindReach();
+  for (int second = 0; second < kMostSeconds && !reach; ++second) {
     co_await engine::Seconds{1};
+    reach = FindReach();
   }
   auto* character = field::PlayerFigure(map_);
   if (character == nullptr) co_return;
-  const auto isNew = [&city = *map_.city](const std::string& id) { return !city.GetBlock(id)->painted(); };
-  const auto blocks = found ? std::ranges::count_if(*found, isNew) : 0;
-  // Nobody pays for a harvest alone: it yields less than that.
-  if (found && (type == UseType::WalkStone ? blocks == 0 : found->empty())) {
-    ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit, [busy] {});
-    co_return;
-  }
+  const float radius = RangePaintRadius();
+  const std::int64_t blocks = reach ? reach->unpainted : 0;
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
@@ -135,7 +132,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     if (result) return done(range, result);
     refused(range, result);
   };
-  visits.UseRangePaint(radius, type, std::move(answer));
+  map_.city->visits().UseRangePaint(radius, type, std::move(answer));
 }
 
 void Circles::OnRangePainted(const Result& result) {

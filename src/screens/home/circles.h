@@ -20,9 +20,12 @@ class Circles : public HomePart {
   using UseType = network::records::Block::UseRangePaintType;
   using Result = std::optional<network::records::Block::UseRangePaintResult>;
 
+  // What a range paint would change: numbers of blocks.
+  struct Reach {
+    std::int64_t unpainted = 0, ripe = 0;
+  };
   float RangePaintRadius() const;
-  // Returns how many blocks a range paint would paint, if all of them are loaded.
-  std::optional<std::int64_t> CountPaintable() const;
+  std::optional<Reach> FindReach() const;  // nothing while the blocks around the player are loading
   engine::Steps UseRangePaint(UseType type, Busy busy);
   void OnRangePainted(const Result& result);
   void Switch(bool& setting, HomeScreen::Topic topic, const char* textId);

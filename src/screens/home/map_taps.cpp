@@ -42,6 +42,7 @@
 #include "ui/items/item_use.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/waiting.h"
+#include "ui/text/date_words.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -169,7 +170,7 @@ void MapTaps::Explain(const std::string& blockId) {
     text = ReplaceValue(ClientText("LOG_HARVEST_LOCKED"), std::to_string(rank->rank));
     icon = Log::WalkStone;
   } else if (block->isHarvestable() && game_.work.harvest().isOver()) {
-    text = ClientText("LOG_HARVEST_OVER");
+    text = ui::WordsOfToday("LOG_HARVEST_OVER");
     icon = Log::WalkStone;
   } else if (isField && !block->isHarvestable()) {  // a ripe field has the same text as any painted block
     text = ClientText(block->visited() ? "LOG_FIELD_GROWS" : "LOG_FIELD_FAR");
