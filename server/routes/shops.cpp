@@ -174,10 +174,10 @@ Reply BuyForMoney(Call& call) {
     const auto [results, earned] = CreditPayment(call, product, payment);
     return Balance(call, results, earned);
   }
-  // A buyer without an account was given up for the player who uses the device now.
-  const bool isGivenUp =
-      call.store.Query("SELECT 1 FROM players WHERE id = ? AND account = ''", payment.buyer).Next();
-  const std::string& receiver = isGivenUp ? call.playerId : payment.buyer;
+  // If nobody plays the buyer any more, the player who uses the device now gets the goods.
+  const bool isPlayed =
+      call.store.Query("SELECT 1 FROM players WHERE id = ? AND account <> ''", payment.buyer).Next();
+  const std::string& receiver = isPlayed ? payment.buyer : call.playerId;
   const Call buyer{call.store, call.town, call.tables, call.now, call.place, receiver};
   try {
     CreditAnother(buyer, product, payment);

@@ -412,12 +412,16 @@ TEST_F(LatePurchases, BelongToThePlayerWhoPaid) {
   EXPECT_THAT(json(Messages(ren)).dump(), testing::HasSubstr("自動ペイント")) << "which runs by now";
 }
 
-// The buyer was given up for the player who uses the device now.
+// The buyer was given up for the player who uses the device now, or is missing in this world.
 TEST_F(LatePurchases, BelongToThePlayerWhoReplacedTheBuyer) {
   call.store.Run("INSERT INTO players(id, account) VALUES('gone', '')");
-  call.loaded.reset();
-  EXPECT_EQ(Buy("walkmap.stones80", call.now, "gone")["walkStone"]["paidWalkStone"], "80");
-  EXPECT_EQ(Messages(call).size(), 1u);
+  for (const int stones : {80, 160}) {
+    call.SavePlayer();
+    call.loaded.reset();
+    const json reply = Buy("walkmap.stones80", call.now, stones == 80 ? "gone" : "of another world");
+    EXPECT_EQ(reply["walkStone"]["paidWalkStone"], std::to_string(stones));
+  }
+  EXPECT_EQ(Messages(call).size(), 2u);
   Buy("walkmap.auto30", call.now - 15 * kMinute, "gone");
   EXPECT_THAT(json(Messages(call)).dump(), testing::HasSubstr("返金"));
 }
