@@ -9,6 +9,7 @@
 #include "tests/wiring/items.h"
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/roots/waiting.h"
 
 namespace wiring {
@@ -79,6 +80,21 @@ TEST_F(ShopTest, EveryWayToPayEndsInAClearWord) {
     EXPECT_EQ(customer.AskForStones(), before + end.stones);
     EXPECT_TRUE(game.map->speed->enabled());
   }
+}
+
+// While the player pays, only requests in the background wait for the server.
+TEST_F(ShopTest, NoQuestionAboutTheServerCoversThePayment) {
+  customer.Enter(screens::WalkStoneShop());
+  customer.Offer("80個").Click();
+  customer.Purse();
+  server.Misbehave({.kind = server::Fault::Reset, .path = "/my/", .times = 1 << 30});
+  game.state->work.GetWalkStone(nullptr);
+  const double begin = game.engine.clock().realtime;
+  game.RunUntil([&] { return game.engine.clock().realtime - begin > 15; });
+  EXPECT_THAT(game.InWindows<ui::UrgentMessageBox>(), testing::IsEmpty());
+  customer.Pay();
+  game.RunUntil([&] { return !game.InWindows<ui::UrgentMessageBox>().empty(); });
+  EXPECT_THAT(game.Words(), HasSubstr("支払いは済んでいます"));
 }
 
 // The offer was bought on another device while the page is open.

@@ -8,6 +8,7 @@
 #include "network/request/exchange.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/roots/back_key.h"
 #include "ui/roots/waiting.h"
 
 namespace app {
@@ -27,7 +28,8 @@ void LostConnection::OnUpdate() {
   const bool isWaiting = isAsked && (isChanging || ui::Waiting::isAny());
   if (question_ && !isWaiting && !isChanging) question_->OnClickYes();  // closes the question
   if ((question_ || connections.isCut()) && now >= nextAttempt_) TryAgain(now);
-  if (question_ || !isWaiting) freeSince_ = now;
+  // Another window may have to be answered first, such as the one in which the player pays.
+  if (question_ || !isWaiting || ui::BackKey::instance()->hasIrregular()) freeSince_ = now;
   if (question_ || !isChanging) readySince_ = now;
   if (now - freeSince_ > kPatience) {
     AskAboutServer();

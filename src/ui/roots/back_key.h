@@ -41,6 +41,8 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
   // Releases all locks, including those held by handles.
   void LockClear();
   bool isLocked() const { return lockCounter_ > 0; }
+  // Whether an irregular entry waits for the player, such as that of the store's payment window.
+  bool hasIrregular() const { return Top(true) != contents_.end(); }
   // Locks the key until the returned handle is released. Returns null if there is no BackKey.
   static std::shared_ptr<void> Hold();
 
