@@ -44,8 +44,9 @@ struct KeptChange {
   // Whether this change replaces an earlier one of the same thing. The player is then no longer notified
   // about the earlier one.
   bool Overtakes(const KeptChange& earlier) const {
-    return verb() == framework::Method::Put && !countsByItself && thing == earlier.thing &&
-           path == earlier.path;
+    const bool replaces =
+        verb() == framework::Method::Delete || (verb() == framework::Method::Put && path == earlier.path);
+    return replaces && !countsByItself && thing == earlier.thing;
   }
   bool makesThing() const { return thing.ends_with(id); }
   bool isFreeDeed() const { return countsByItself && thing == path; }

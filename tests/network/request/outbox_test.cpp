@@ -90,6 +90,11 @@ TEST_F(Outbox, ThePlayersLastWordStandsInTheEnd) {
   EXPECT_EQ(Answer(kNote, 200), "NEW");
   EXPECT_EQ(Answer(kNote, 200), "OLD") << "again, after all";
   EXPECT_THAT(done, ElementsAre("Aoi", "OLD", "NEW", "OLD"));
+
+  const auto last = Write("/my/notes/7", "LAST");
+  const auto request = std::make_shared<Probe>("/my/notes/7");
+  request->DeleteJson(Repeat::KeptWord, request->WithNothing(nullptr));
+  EXPECT_FALSE(last->hasWritten) << "who deletes a note isn't told that it was saved";
 }
 
 // None of these error replies says whether the server made the change.
