@@ -34,6 +34,7 @@ std::span<const Row<Account>> Account::Rows() {
       {"ACCOUNT_SECRET_KEY", &A::accountSecretKey_, Secret},
       {"PLAYER_ID", &A::playerId},
       {"LOST_PLAYER_ID", &A::lostPlayerId},
+      {"NEW_PLAYER_NAME", &A::newPlayerName},
       {"SECRET_KEY", &A::secretKey_, Secret},
       {"PUSH_TOKEN", &A::pushToken, KeptByReset},
       {"LAST_LOGIN_UUID", &A::uuid, Secret},
@@ -74,7 +75,7 @@ void Account::SetSecretKey(std::string value) {
   if (value == secretKey_) return;
   if (!secretKey_.empty()) throw std::logic_error("secretKey only set when empty");
   secretKey_ = std::move(value);
-  lostPlayerId.clear();
+  newPlayerName.clear();
 }
 
 std::string Account::signIn() const {
@@ -118,7 +119,7 @@ void Account::ForgetAccount() {
   accountProvider.clear();
   accountId.clear();
   RevokeAccountSecret();
-  RevokePlayerSecret();
+  LosePlayer();
 }
 
 void Account::PrepareReconnectAccount() {

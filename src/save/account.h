@@ -17,8 +17,9 @@ class Account : public Kept<Account> {
 
   std::string accountId, accountProvider;  // the provider's name: "Google", "Apple", "Anonymous"
   std::string playerId;
-  std::string lostPlayerId;  // player who moved to another device; empty once there is a player here again
-  std::string uuid;          // the session's id
+  std::string lostPlayerId;  // the last player who left this device, until the game has shown what was unsent
+  std::string newPlayerName;  // typed for a player who doesn't exist yet
+  std::string uuid;           // the session's id
   std::string pushToken;
   const std::string& accountSecretKey() const { return accountSecretKey_; }
   const std::string& secretKey() const { return secretKey_; }  // signs the requests
@@ -36,7 +37,7 @@ class Account : public Kept<Account> {
 
   void RevokeAccountSecret() { accountSecretKey_.clear(); }
   void RevokePlayerSecret();
-  void LosePlayer();     // call this when another device has taken over the player
+  void LosePlayer();     // call this when the player isn't on this device any more
   void ForgetAccount();  // also forgets the player of the account
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);
   void PrepareReconnectAccount();

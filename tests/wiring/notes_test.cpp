@@ -468,7 +468,8 @@ TEST_F(NewNotes, TwoDuringAnOutageBothArriveAtTheirPlaces) {
   EXPECT_GT(notes["橋"] - notes["桜"], .0002);
 }
 
-// The old device shows the texts that were never sent, and then lets the player begin anew.
+// The old device shows the texts that were never sent, and then lets the player begin anew. It also shows
+// those of the new player, who is given up for the old one.
 TEST_F(NewNotes, AreSentWhenAPlayerWhoHasMovedComesBack) {
   const std::string moved = game.save.account.playerId, name = game.state->work.playerWork()->name();
   std::string code;
@@ -498,21 +499,30 @@ TEST_F(NewNotes, AreSentWhenAPlayerWhoHasMovedComesBack) {
     takeOver(other);
     takeCode(other);
   }
+  const auto runUntilShown = [&](const std::string& one, const std::string& other = "") {
+    game.RunUntil([&] {
+      const std::string words = game.Words();
+      if (words.find(one) != words.npos && words.find(other) != words.npos) return true;
+      game.Press();
+      return false;
+    });
+  };
   std::construct_at(&game, server.address(), folder.path);
-  game.RunUntil([&] {
-    const std::string words = game.Words();
-    if (words.find("桜") != words.npos && words.find("橋") != words.npos) return true;
-    game.Press();
-    return false;
-  });
+  runUntilShown("桜", "橋");
   PressInWindow("OK");
+  runUntilShown("引っ越しました", "新しく始める");
   PressInWindow("新しく始める");
   RunUntilMap();
   EXPECT_NE(game.save.account.playerId, moved);
+  WriteNew().m_InputTitle->Set("丘");
+  game.RunUntil([] { return !screens::NoteDraft::Left().empty(); });
   std::destroy_at(&game);
   std::construct_at(&game, server.address(), folder.path);
-  takeOver(game);
+  RunUntilTitle(game);
+  EnterCode(game, name, code);
+  runUntilShown("丘");
   RunUntilMap();
+  EXPECT_EQ(game.save.account.playerId, moved);
   RunUntilAnswered();
   EXPECT_TRUE(OnServer().contains("桜"));
   EXPECT_EQ(WriteNew().m_InputTitle->text(), "橋");

@@ -13,7 +13,9 @@
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/wiring/customer.h"
 #include "tests/wiring/take_over.h"
+#include "ui/logs/information_log_manager.h"
 #include "ui/roots/waiting.h"
 
 namespace wiring {
@@ -28,6 +30,12 @@ struct World {
     server::Store store(folder / "server.db");
     auto row = store.Query(query);
     return row.Next() ? row.Text(0) : "";
+  }
+  // Starts the game, again if it is running.
+  WholeGame& Start() {
+    game = nullptr;
+    game = std::make_unique<WholeGame>(server.address(), folder / "device");
+    return *game;
   }
   // Presses buttons until a request to the server is waiting.
   void PressUntilAsked(const std::string& screen) {
@@ -55,13 +63,18 @@ struct Change {
 };
 void PrintTo(const Change& change, std::ostream* out) { *out << change.name; }
 
+void TakeCode(World& world, WholeGame& game) {
+  world.code.clear();
+  world.name = game.state->work.playerWork()->name();
+  std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
+      [&](const auto& reply) { world.code = reply.code; });
+  game.RunUntil([&] { return !world.code.empty(); });
+}
+
 void TakeCodeElsewhere(World& world) {
   WholeGame old(world.server.address(), world.folder / "old");
   old.RunUntilScreen("Home");
-  world.name = old.state->work.playerWork()->name();
-  std::make_shared<network::services::MyPlayer>()->GetRecoveryCode(
-      [&](const auto& reply) { world.code = reply.code; });
-  old.RunUntil([&] { return !world.code.empty(); });
+  TakeCode(world, old);
 }
 
 void TakeOver(World& world) {
@@ -99,8 +112,7 @@ TEST_P(PlayerChanges, HappenOnce) {
   const auto& [change, trouble] = GetParam();
   World world;
   change.prepare(world);
-  world.game = std::make_unique<WholeGame>(world.server.address(), world.folder / "device");
-  WholeGame& game = *world.game;
+  WholeGame& game = world.Start();
   RunUntilTitle(game);
   world.server.Misbehave(
       trouble == Trouble::Late
@@ -139,14 +151,8 @@ INSTANTIATE_TEST_SUITE_P(All, PlayerChanges,
 TEST(PlayerOfAnotherDevice, IsAnnouncedAfterTheRestart) {
   World world;
   TakeCodeElsewhere(world);
-  const auto start = [&] {
-    world.game = nullptr;
-    world.game = std::make_unique<WholeGame>(world.server.address(), world.folder / "device");
-  };
-  start();
-  world.game->RunUntilMap();
-  start();
-  WholeGame& game = *world.game;
+  world.Start().RunUntilMap();
+  WholeGame& game = world.Start();
   RunUntilTitle(game);
   EnterCode(game, world.name, world.code);
   world.server.Misbehave(
@@ -155,6 +161,65 @@ TEST(PlayerOfAnotherDevice, IsAnnouncedAfterTheRestart) {
       [&] { return game.Press(), world.Ask("SELECT count(*) FROM players WHERE account <> ''") == "1"; });
   ui::Waiting::LeaveAll();
   game.RunUntil([&] { return game.Words().find("ここに引っ越しました") != std::string::npos; });
+}
+
+// Buys walk stones, while no receipt reaches the server.
+void Pay(World& world) {
+  WholeGame& buyer = world.Start();
+  buyer.RunUntilMap();
+  const Customer customer(buyer);
+  customer.Enter(screens::WalkStoneShop());
+  world.server.Misbehave(
+      {.kind = Fault::Reset, .path = "/my/walkStonesShop", .times = 1 << 30, .sparesReading = true});
+  customer.Offer("80個").Click();
+  customer.Pay();
+  buyer.RunUntil([&] { return buyer.Words().find("支払いは済んでいます") != std::string::npos; });
+}
+
+TEST(PlayerOfAnotherDevice, GetsWhatTheReplacedPlayerHasPaid) {
+  World world;
+  TakeCodeElsewhere(world);
+  Pay(world);
+  WholeGame& game = world.Start();
+  RunUntilTitle(game);
+  EnterCode(game, world.name, world.code);
+  game.RunUntil([&] { return game.Press(), game.IsOpen("Home"); });
+  EXPECT_EQ(game.state->work.playerWork()->name(), world.name);
+  world.server.Behave();
+  game.RunUntil([&] { return game.Press(), game.state->work.wallet().paidWalkStone() == 80; });
+}
+
+TEST(PlayerOfAnotherDevice, ReadsOnTheMapWhatArrivesAfterTheWayBack) {
+  World world;
+  Pay(world);
+  TakeCode(world, *world.game);
+  world.game = nullptr;
+  world.server.Behave();
+  {
+    WholeGame other(world.server.address(), world.folder / "other");
+    RunUntilTitle(other);
+    EnterCode(other, world.name, world.code);
+    other.RunUntilMap();
+    TakeCode(world, other);
+  }
+  WholeGame& game = world.Start();
+  RunUntilTitle(game);
+  EnterCode(game, world.name, world.code);
+  // Reads slowly that the player is back, so that the receipt could be answered before the game restarts.
+  game.RunUntil([&] {
+    return game.Words().find("ここに引っ越しました") != std::string::npos || (game.Press(), false);
+  });
+  int calm = 0;
+  game.RunUntil([&] { return (calm = game.asking == 0 ? calm + 1 : 0) > 30; });
+  game.RunUntil([&] {
+    game.Press();
+    const auto* log = ui::InformationLogManager::instance();
+    if (!game.IsOpen("Home") || log == nullptr) return false;
+    return std::ranges::any_of(log->object().GetAllInChildren<engine::Text>(), [](const auto* text) {
+      return text->text().find("届きました") != std::string::npos;
+    });
+  });
+  EXPECT_EQ(game.state->work.wallet().paidWalkStone(), 80);
 }
 
 }  // namespace

@@ -244,29 +244,34 @@ Steps LoadingScreen::ShowFieldMessages() {
   }
 }
 
+// Logs the player in, and returns the unsent texts of a player who has left this device.
 Steps LoadingScreen::SignIn() {
   save::Account& account = save_.account;
-  const std::string before = account.playerId, lost = before.empty() ? account.lostPlayerId : before,
-                    key = account.accountSecretKey();
+  const std::string before = account.playerId, key = account.accountSecretKey();
   do {
     isUnknown_ = false;
     co_await RegisterAccount();
     co_await FindPlayer();
     if (!isUnknown_ && !account.playerId.empty()) co_await Login();
   } while (isUnknown_);
-  if (!account.playerId.empty()) {
-    // Another player is here if one was taken over, but the answer hasn't reached the game. In another world,
-    // the account has another player, too, and another key.
-    if (!before.empty() && account.playerId != before && account.accountSecretKey() == key)
-      co_await ShowFieldMessage(ui::ClientText("TAKE_OVER_SUCCESS"));
-    co_return;
+
+  const std::string lost = account.lostPlayerId;
+  if (lost.empty()) co_return;
+  const bool isAnyHere = !account.playerId.empty();
+  if (isAnyHere || hasBegunAnew_) {  // if not, the title offers a way back
+    account.lostPlayerId.clear();
+    account.Save();
   }
-  if (!hasBegunAnew_ || lost.empty()) co_return;
-  account.lostPlayerId.clear();
-  account.Save();
-  const std::string unknown = ui::ClientText("SYSTEM_PLAYER_UNKNOWN"), words = UnsentWords(lost);
-  if (words.empty()) co_return co_await ShowFieldMessage(unknown);
-  co_await app::Await([&](auto onClosed) { RefusedWordsWindow::Show(unknown, words, onClosed); });
+  if (lost == account.playerId) co_return;
+  if (!isAnyHere && hasBegunAnew_) co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
+  // Another player was taken over, but the answer hasn't reached the game. In another world, the account has
+  // another player, too, and another key.
+  if (isAnyHere && lost == before && account.accountSecretKey() == key)
+    co_await ShowFieldMessage(ui::ClientText("TAKE_OVER_SUCCESS"));
+  if (const std::string words = UnsentWords(lost); !words.empty()) {
+    co_await app::Await(
+        [&](auto onRead) { RefusedWordsWindow::Show(ui::ClientText("SYSTEM_WORDS_LEFT"), words, onRead); });
+  }
 }
 
 // Returns a handler for an account or player that the server doesn't know: it forgets them, and signing in
@@ -277,7 +282,7 @@ network::services::OnCode LoadingScreen::BeginAnew(std::function<void()> done) {
   return [this, done = std::move(done)](const std::string& code) {
     isUnknown_ = hasBegunAnew_ = true;
     if (code == network::NetworkError::NOT_FOUND_PLAYER) {
-      save_.account.RevokePlayerSecret();  // the account may have another player
+      save_.account.LosePlayer();  // the account may have another player
     } else {
       save_.account.ForgetAccount();
     }
@@ -312,7 +317,7 @@ Steps LoadingScreen::FindPlayer() {
   if (!save_.account.playerId.empty() && !save_.account.secretKey().empty()) co_return;
   co_await Ask([this](auto done) {
     const auto take = [done, &account = save_.account](const auto& list) {
-      account.RevokePlayerSecret();
+      account.LosePlayer();
       const auto latest = std::ranges::max_element(
           list.players, {}, [](const auto& player) { return std::pair(player.createAtMsec, player.id); });
       if (latest != list.players.end()) {

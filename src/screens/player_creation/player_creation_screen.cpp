@@ -14,11 +14,8 @@
 #include "framework/objects/call.h"
 #include "masterdata/tables/players.h"
 #include "network/services/players.h"
-#include "save/account.h"
-#include "save/player_save.h"
 #include "save/settings.h"
 #include "screens/destinations/start.h"
-#include "state/game/game.h"
 #include "tiles/constants.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -182,10 +179,7 @@ void PlayerCreationScreen::CreatePlayer() {
             save.settings.fieldBGMSoundId = music;
             save.settings.Save();
           },
-          [this](const std::string&) {
-            playerName_.clear();
-            MoveOn(Prologue());
-          }),
+          [this](const std::string&) { MoveOn(Prologue()); }),
       request.Refusal([this](auto error) { OnFailure(error); }));
 }
 

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "engine/canvas/names.h"
+#include "save/account.h"
+#include "save/player_save.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
 #include "screens/kit/step_indicator.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "ui/items/skin_picker.h"
 
@@ -46,8 +49,8 @@ class PlayerCreationScreen : public Screen {
   void OnFailure(CreateError error);
 
   Mode mode_ = Mode::BodySelector;
-  // Keeps what was typed while the player is back at the colours, or the game restarts.
-  static inline std::string playerName_;
+  // What was typed, while the player is back at the colours, or the game restarts.
+  std::string& playerName_ = game.save.account.newPlayerName;
 };
 
 void AddPlayerCreationScreen(state::Game& game, const field::Map& map);

@@ -33,8 +33,6 @@
 #include "save/player_save.h"
 #include "save/settings.h"
 #include "screens/account/taking_over_account.h"
-#include "screens/notes/note_changes.h"
-#include "screens/notes/refused_words_window.h"
 #include "screens/title/game_face.h"
 #include "screens/title/street_lens.h"
 #include "state/game/game.h"
@@ -182,13 +180,6 @@ void TitleScreen::Close() {
 void TitleScreen::OnClickStart() {
   if (visit.isValidPlayer) return MoveOn(Startup());
   if (game.save.account.lostPlayerId.empty()) return AskForConsent();
-  const std::string unsent = UnsentWords(game.save.account.lostPlayerId);
-  if (unsent.empty()) return AskForLostPlayer();
-  RefusedWordsWindow::Show(ClientText("TITLE_WORDS_LEFT"), unsent,
-                           WhileAlive(*this, [this] { AskForLostPlayer(); }));
-}
-
-void TitleScreen::AskForLostPlayer() {
   MessageBox::Parameter look = MessageBox::kDefault;
   look.textIdYes = "TITLE_BRING_BACK";
   look.textIdNo = "TITLE_BEGIN_ANEW";
@@ -228,14 +219,7 @@ void TitleScreen::OnClickClearDataCache() {
 }
 
 void TitleScreen::OnClickTakeoverAccount() {
-  const save::Account& account = game.save.account;
-  const auto onSuccess = [this, &account, lost = account.lostPlayerId] {
-    const std::string unsent = lost.empty() || lost == account.playerId ? "" : UnsentWords(lost);
-    if (unsent.empty()) return Restart();
-    RefusedWordsWindow::Show(ClientText("TITLE_WORDS_LEFT"), unsent,
-                             WhileAlive(*this, [this] { Restart(); }));
-  };
-  TakingOverAccount::Execute(WhileAlive(*this, onSuccess), nullptr);
+  TakingOverAccount::Execute(WhileAlive(*this, [this] { Restart(); }), nullptr);
 }
 
 void TitleScreen::OnClickQADetail() {

@@ -49,8 +49,7 @@ class TitleScreen : public ScreenWith<Title> {
   void ShowFigure();
   void Arrange();
   void AskForPaint();
-  void Restart();           // restarts the game with an empty cache
-  void AskForLostPlayer();  // offers to get a player back who has moved to another device
+  void Restart();  // restarts the game with an empty cache
   void AskForConsent();
 
   engine::Ref<engine::Object> figure_;  // the character in the lens

@@ -68,13 +68,14 @@ void GameWork::CreatePlayer(const std::string& name, std::optional<std::int32_t>
   making.signature = account.AccountSignature(making.nonce);
   if (!recoveryCode.empty()) making.recoveryCode = recoveryCode;
   if (givesUpPlayer) making.givenUpPlayerId = account.playerId;
-  account.Save();
+  account.Save();  // with the name, in case the game restarts before there is an answer
   make_shared<MyPlayers>(account)->Post(
       making,
       [=, this, secretKey = making.secretKey](const records::Players::GameUserWithCreatedPlayer& reply) {
         const std::string& secret = reply.secretKey.empty() ? secretKey : reply.secretKey;
         if (secret.empty()) return Call(onFailure, CreateError::ClientInitializationError);
         save_.account.SetSecretKey(secret);
+        if (recoveryCode.empty()) save_.account.lostPlayerId.clear();  // the title has offered a way back
         save_.account.Save();
         const auto& player = framework::Required(reply.player);
         if (recoveryCode.empty()) {  // after a take-over, the game restarts
