@@ -70,6 +70,8 @@ std::vector<Exhibit> ListedWindows() {
   return {
       {"MessageBox", [] { MessageBox::Show(Words(), Title()); }},
       {"MessageBox yes or no", [] { MessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr); }},
+      {"MessageBox for good",
+       [] { MessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr, {.isFinal = true}); }},
       {"UrgentMessageBox", [] { UrgentMessageBox::ShowYesNo(Words(), Title(), nullptr, nullptr); }},
       {"MessageBoxL", sized(MessageBox::WindowType::Large)},
       {"MessageBoxXL", sized(MessageBox::WindowType::XLarge)},

@@ -282,7 +282,8 @@ void HomeNotes::OnClickPutCancel() {
     return stop();
   }
   MessageBox::ShowYesNo(ClientText("NOTE_QUIT_CONFIRM_MESSAGE"), ClientText("NOTE_QUIT_CONFIRM_TITLE"),
-                        WhileAlive(*this, [stop, busy = screen_->Hold()] { stop(); }), nullptr);
+                        WhileAlive(*this, [stop, busy = screen_->Hold()] { stop(); }), nullptr,
+                        {.isFinal = true});
 }
 
 // ---- More notes

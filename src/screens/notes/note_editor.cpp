@@ -237,7 +237,7 @@ void NoteEditWindow::OnClickCancel() {
   Write();
   if (!draft_->isChanged()) return GiveUp();
   MessageBox::ShowYesNo(ClientText("NOTE_CANCEL_CONFIRM_MESSAGE"), ClientText("NOTE_CANCEL_CONFIRM_TITLE"),
-                        WhileAlive(*this, [this] { GiveUp(); }), nullptr);
+                        WhileAlive(*this, [this] { GiveUp(); }), nullptr, {.isFinal = true});
 }
 
 void NoteEditWindow::GiveUp() {

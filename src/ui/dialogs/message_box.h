@@ -21,7 +21,7 @@ class AnyMessageBox : public Dialog {
     float angle = 0;                                     // tilt of the box in degrees
     WindowType windowSize = WindowType::Medium;
     SoundSetting::Type yesSoundType = SoundSetting::Type::Decide;
-    bool isFinal = false;  // marks the Yes button, because the answer can't be undone
+    bool isFinal = false;  // makes Yes red, because it loses something of the player's for good
   };
   // Presets, to be copied and changed.
   static const Parameter kDefault, kFanfare, kPermission, kTutorialNext, kTutorialEnd, kWarning,
