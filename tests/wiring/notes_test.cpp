@@ -25,6 +25,7 @@
 #include "ui/lists/list_view.h"
 #include "ui/pickers/picture_window.h"
 #include "ui/roots/waiting.h"
+#include "ui/widgets/hooks.h"
 
 namespace wiring {
 namespace {
@@ -772,6 +773,18 @@ TEST_F(ChangedNotes, KeepAPictureThatArrivesWithoutThem) {
   game.RunUntil([&] { return game.InWindows<engine::Button>().empty() && IsFree(); });
   for (int frame = 0; frame < 5; ++frame) game.engine.Step(game.kFrame);
   EXPECT_TRUE(FirstRow().m_NoteImage->imageSet());
+}
+
+TEST_F(Notes, APictureThatDidNotComeIsRequestedAgain) {
+  Write(1);
+  OpenList();
+  Titles();
+  int requests = 0;
+  ui::hooks.loadWebPicture = [&](const auto&, const auto& onLoaded) { ++requests, onLoaded(nullptr); };
+  for (const int look : {1, 2}) {
+    FirstRow().m_NoteImage->Set("cat", "http://cats/1");
+    EXPECT_EQ(requests, look);
+  }
 }
 
 TEST_F(Notes, OneThatIsGoneSaysSoAndLeavesTheList) {

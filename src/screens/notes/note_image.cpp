@@ -30,7 +30,8 @@ void NoteImage::Set(const std::string& imageId, const std::string& imageUrl) {
   if (imageUrl.empty()) return;  // the address arrives when the server has saved the note
   ui::hooks.loadWebPicture(imageUrl, framework::WhileAlive(*this, [this, imageUrl](const auto& texture) {
                              if (key_ != imageUrl) return;
-                             texture != nullptr ? Show(texture) : Clear();  // the next Set tries again
+                             if (texture != nullptr) return Show(texture);
+                             key_.clear();  // still shown as on its way: the next Set tries again
                            }));
 }
 
