@@ -18,7 +18,8 @@ namespace {
 json WithOthers(Call& call) {
   return {{"player", PlayerRecord(call)},
           {"fieldEfficacies", EfficacyRecords(call)},
-          {"experiments", {"sync_inventory"}}};
+          {"experiments", {"sync_inventory"}},
+          {"todayMoveDistance", WalkedToday(call)}};
 }
 
 Reply ChangePlayer(Call& call) {

@@ -213,6 +213,7 @@ void ConnectLayers(const app::Options& options, state::Game& game, field::Map& m
   ConnectNetwork(options, game, map);
   ConnectInterface(options, game);
   ConnectSounds(game.work);
+  game.work.onRefreshed.Add([] { ui::Waiting::onAnswer.Raise(); });  // open screens show the new values
   ConnectStatistics(game.work);
   ConnectStore(game.tables);
   AddTemplates(game, map);

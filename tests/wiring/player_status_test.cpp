@@ -112,6 +112,19 @@ TEST_F(PlayerStatus, TellsHowFarThePlayerHasJustWalked) {
   EXPECT_FALSE(hasPassed(kWalk + kSoon)) << "sooner than the report of each minute";
 }
 
+// A walk of another day is counted while the player looks at the page.
+TEST_F(PlayerStatus, FollowsWhatTheServerTellsUnasked) {
+  Open();
+  const std::string rank = Page().m_TextRank->text(), today = Page().m_TextDistanceToday->text();
+  ChangeOnServer([](server::Call& call) {
+    call.player().experience = 20'000;
+    call.player().distance += 5'000;
+  });
+  game.state->work.GetPlayer(nullptr);
+  game.RunUntil([&] { return Page().m_TextRank->text() != rank; });
+  EXPECT_EQ(Page().m_TextDistanceToday->text(), today);
+}
+
 TEST_F(PlayerStatus, ShowsTheBadgesThatThePlayerChooses) {
   ChangeOnServer([](server::Call& call) {
     for (const char* goal : {"1", "5"})

@@ -37,7 +37,6 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/raycast_guard.h"
-#include "ui/roots/waiting.h"
 
 namespace app {
 
@@ -167,7 +166,7 @@ void AppManager::LoginAgain() {
   std::make_shared<network::services::Login>(game_.save.account)->Post(false, [&game = game_](const auto&) {
     const std::string& provider = game.save.account.accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
-    if (game.work.playerWork() != nullptr) game.work.GetPlayer([] { ui::Waiting::onAnswer.Raise(); });
+    if (game.work.playerWork() != nullptr) game.work.GetPlayer(nullptr);
   });
 }
 

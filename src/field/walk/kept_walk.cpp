@@ -30,7 +30,6 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
-#include "ui/roots/waiting.h"
 
 namespace field {
 
@@ -236,7 +235,7 @@ void KeptWalk::OnFailure() {
 void KeptWalk::ShowPaints() {
   map_.city->states().Refresh();
   game_.outdated() = state::Outdated::All();
-  game_.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
+  game_.GetPlayerPackage(nullptr);
   game_.blockPaints().onOutdated.Raise();
 }
 
@@ -259,22 +258,20 @@ void KeptWalk::TellDelay() {
 // that the player is waiting for gets a single notice when all of it has been processed.
 void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
-  const int painted = std::exchange(painted_, 0), waiting = std::exchange(waiting_, 0),
-            metres = std::exchange(metres_, 0);
+  const int painted = std::exchange(painted_, 0), metres = std::exchange(metres_, 0);
   const bool isAwaited = unlaid_.empty() && std::exchange(isAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
     if (isAwaited && !isNews) log->AddNothingNew();
   }
-  leavesBlocks_ |= waiting > 0;
   if (painted > 0) ShowPaints();
   isDue_ = true;  // requests the next speed report, which contains the rewards
 }
 
 // Tells how many blocks late walks have left over: as many as the shop counts, with those of earlier walks.
 void KeptWalk::TellLeftOver() {
-  if (!std::exchange(leavesBlocks_, false)) return;
+  if (std::exchange(waiting_, 0) <= 0) return;
   std::make_shared<network::services::Block::ReservedCount>()->Get(
       WhileAlive(*this, [this](const auto& left) {
         auto* log = ui::InformationLogManager::instance();

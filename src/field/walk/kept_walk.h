@@ -81,8 +81,7 @@ class KeptWalk : public engine::Component {
   Points late_, fresh_, unlaid_;
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
-  bool isAwaited_ = false;     // whether the player has added a walk, or has read that it is being counted
-  bool leavesBlocks_ = false;  // whether a late walk has passed blocks without painting them
+  bool isAwaited_ = false;  // whether the player has added a walk, or has read that it is being counted
   double nextAttempt_ = 0, nextWriting_ = 0;
   std::optional<double> delayAt_;               // when to tell the player that late positions take longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // results of late positions, not reported yet

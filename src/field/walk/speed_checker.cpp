@@ -47,7 +47,6 @@ void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
   game_.ReflectSpeed(speed);
   if (speed.paintedBlocks > 0) map_.keptWalk->ShowPaints();
   map_.keptWalk->TellLeftOver();
-  if (speed.addedQmp > 0) onSuccess.Raise();
   onDynamicSpots.Raise(speed.dynamicSpots);
 }
 

@@ -26,7 +26,6 @@ class SpeedChecker : public engine::Component {
     Component::SetEnabled(false);
   }
 
-  engine::Event<> onSuccess;  // raised when the player has got walking points
   using DynamicSpots = std::vector<network::records::Spots::DynamicSpot>;
   engine::Event<const DynamicSpots&> onDynamicSpots;  // raised with all spots that are on the way now
 

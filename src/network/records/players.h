@@ -14,9 +14,10 @@ namespace network::records::Players {
 struct PlayerWithOtherParams {
   std::optional<Player> player;
   std::optional<std::vector<FieldEfficacy>> fieldEfficacies;
-  std::vector<std::string> experiments;  // features that are on for this player
+  std::vector<std::string> experiments;           // features that are on for this player
+  std::optional<std::int64_t> todayMoveDistance;  // metres
 };
-BOOST_DESCRIBE_STRUCT(PlayerWithOtherParams, (), (player, fieldEfficacies, experiments))
+BOOST_DESCRIBE_STRUCT(PlayerWithOtherParams, (), (player, fieldEfficacies, experiments, todayMoveDistance))
 
 struct RecoveryCodeResponse {
   std::string code;  // lets another device take over the player

@@ -113,7 +113,7 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   const auto reflect = [&map = map_, &work = game_.work](auto&&...) {
     if (auto* painter = field::PlayerFigure(map)) painter->playerCircle().EndPlayerRangePaintCircle();
     // Gets what the painted blocks have brought, and when the range paint is ready again.
-    work.GetPlayerPackage([] { ui::Waiting::onAnswer.Raise(); });
+    work.GetPlayerPackage(nullptr);
   };
   const auto request =
       screen_->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});

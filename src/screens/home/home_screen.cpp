@@ -70,7 +70,6 @@ void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
   map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayFieldMusic(); });
   camera().SetUp();
-  map.speed->onSuccess.Add(*this, [this] { m_Home->SetWalkingPoints(true); });
 }
 
 void HomeScreen::ShowState() {

@@ -4,8 +4,6 @@
 
 #include "engine/canvas/input_field.h"
 #include "engine/input/input.h"
-#include "field/walk/speed_checker.h"
-#include "field/world/map.h"
 #include "network/services/players.h"
 #include "screens/destinations/player.h"
 #include "screens/kit/screen_template.h"
@@ -40,10 +38,6 @@ constexpr CloseUpPose kAlone{.height = 3.6f, .angle = {6, 0}, .distance = 19};
 void PlayerStatusScreen::ConnectFinish(bool) {}
 
 bool PlayerStatusScreen::IsReady() { return game.work.playerWork() != nullptr; }
-
-void PlayerStatusScreen::SetUp() {
-  map.speed->onSuccess.Add(*this, [this] { m_Page->UpdateRecords(); });
-}
 
 void PlayerStatusScreen::ShowState() { m_Page->Setup(); }
 
@@ -113,8 +107,7 @@ void PlayerStatusScreen::ShowAppeals() {
   const state::GameWork& work = game.work;
   const auto choose = [this](const std::vector<std::int32_t>& appeals) {
     const auto reflect = [&work = game.work, appeals] { work.profile().appeals = appeals; };
-    std::make_shared<network::services::MyPlayerAppeals>()->Put(
-        appeals, Request().Answer(reflect, [this] { m_Page->UpdateAppeal(); }));
+    std::make_shared<network::services::MyPlayerAppeals>()->Put(appeals, Request().Answer(reflect, [] {}));
   };
   AppealEditWindow::Show(
       {game.tables, *appealAlls_, work.profile().chosenAppeals(), work.constants().appealSelectMax},

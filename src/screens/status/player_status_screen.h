@@ -26,7 +26,6 @@ class PlayerStatusScreen : public Screen {
 
  protected:
   bool IsReady() override;
-  void SetUp() override;
   void ShowState() override;
 
  private:

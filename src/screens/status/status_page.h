@@ -44,15 +44,15 @@ class StatusPage : public engine::Component {
   // Shows the current state of the game.
   void Setup();
   void SetName();
-  void UpdateRecords();
-  void UpdateAppeal();
-  void UpdateItemBox();
 
  private:
   const state::PlayerWork& player() const;
   void UpdateRankExp();
+  void UpdateRecords();
   void UpdateStatus();
   void UpdateEfficacies();
+  void UpdateAppeal();
+  void UpdateItemBox();
 
   const state::Game& game_;
 };

@@ -16,6 +16,7 @@
 #include "state/game/session/bag.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/notes.h"
+#include "state/game/session/today.h"
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 
@@ -30,6 +31,7 @@ namespace records = network::records;
 
 void GameWork::Reflect(const records::Players::PlayerWithOtherParams& reply) {
   if (reply.player) ReflectPlayer(*reply.player);
+  if (reply.todayMoveDistance) today().SetMoveDistance(*reply.todayMoveDistance);
   efficacies().Reflect(reply.fieldEfficacies);
   bag().Follow(reply.experiments);
 }
@@ -39,6 +41,7 @@ void GameWork::GetPlayer(OnDone onSuccess) {
     framework::Required(reply.player);  // if the player is missing, the request is repeated
     Reflect(reply);
     Call(onSuccess);
+    onRefreshed.Raise();
   });
 }
 
@@ -110,6 +113,7 @@ void GameWork::GetWalkStone(OnDone onSuccess) {
         efficacies().Reflect(reply.fieldEfficacies);
         wallet().ReflectWalkStone(reply.walkStone);
         Call(onSuccess);
+        onRefreshed.Raise();
       });
 }
 

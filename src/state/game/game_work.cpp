@@ -255,6 +255,7 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   if (session_->context.ReadCount("todayMoveDistance", speed.todayMoveDistance, today))
     session_->today.SetMoveDistance(today);
   session_->announces.EnqueueBlockBonus(speed.blockBonuses);
+  onRefreshed.Raise();
 }
 
 void GameWork::Update() {

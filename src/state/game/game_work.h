@@ -116,6 +116,8 @@ class GameWork : public engine::Tracked {
       onWalkStonesSpent;
   engine::Event<const std::string& /*spotId*/, std::int64_t /*checkinCount*/> onCheckin;
   engine::Event<std::int32_t /*itemId*/> onItemUsed;
+  // Raised when the server has told the player's values, even if nobody waited for them.
+  engine::Event<> onRefreshed;
 
   // The Reflect functions apply replies that concern several parts.
   void ReflectPlayer(const network::records::Player& player);

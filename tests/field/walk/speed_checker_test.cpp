@@ -26,10 +26,10 @@ struct Speed : SquareTown {
 };
 
 TEST_F(Speed, IsAskedForOnceAMinute) {
-  int reports = 0, gained = 0;
+  int reports = 0, shown = 0;
   map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
   SpeedChecker& checker = client.managers.Add<SpeedChecker>(map, game.work);
-  checker.onSuccess.Add([&] { ++gained; });
+  game.work.onRefreshed.Add([&] { ++shown; });
   const auto pass = [&](float seconds) {
     client.engine.Step(seconds);
     for (const std::string& url : client.plugin.TakeSent()) {
@@ -50,7 +50,7 @@ TEST_F(Speed, IsAskedForOnceAMinute) {
   pass(0);
   pass(0);
   EXPECT_EQ(reports, 2);
-  EXPECT_EQ(gained, 1);
+  EXPECT_EQ(shown, reports);
   EXPECT_EQ(game.work.walkingPoints().current(), 1);
 
   for (int returns = 1; returns <= 12; ++returns) {
