@@ -146,7 +146,7 @@ TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
     words += text->text();
   }
   EXPECT_THAT(counts, testing::ElementsAre("×8", "×3", "×6", "×4"));
-  EXPECT_THAT(words, testing::HasSubstr("受信箱に送りました")) << "the last four";
+  EXPECT_THAT(words, testing::HasSubstr("受信箱にあります")) << "the last four";
   EXPECT_TRUE(boxes.unseen().empty());
   ButtonOfScreen("ButtonBack").Click();
   RunUntilMap();
