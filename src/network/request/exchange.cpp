@@ -151,12 +151,10 @@ void Exchange::Begin(std::shared_ptr<BaseRequest> request, Order order) {
 
 void Exchange::Keep() {
   auto& outbox = *Outbox::instance();
-  if (!order_.change) {
-    order_.change = outbox.Keep(ChangeOf(order_, wait_ ? wait_->notice : Wait::Notice()));
-    for (const auto& earlier : All()) {
-      if (earlier->wait_ && earlier->order_.change && order_.change->Overtakes(*earlier->order_.change))
-        earlier->wait_->hasWritten = false;
-    }
+  if (!order_.change) order_.change = outbox.Keep(ChangeOf(order_, wait_ ? wait_->notice : Wait::Notice()));
+  for (const auto& earlier : All()) {
+    if (earlier->wait_ && earlier->order_.change && order_.change->Overtakes(*earlier->order_.change))
+      earlier->wait_->hasWritten = false;
   }
   order_.change->sender = weak_from_this();
   // This change has to wait for earlier ones of the same thing, so those are retried immediately.

@@ -21,25 +21,27 @@ class LeftChange : public ApiRequest {
     body.toSign = change->toSign;
     framework::FormData form;
     if (!change->field.empty()) form = {{change->field, change->picture, change->fileName, change->mimeType}};
-    ApiRequest::Send({.method = change->verb(),
-                      .repeat = change->countsByItself ? Repeat::KeptDeed : Repeat::KeptWord,
-                      .read = [change](framework::Connector& reply) { Read(*change, reply.body()); },
-                      .options = {.id = change->id, .thing = change->thing},
-                      .body = std::move(body),
-                      .form = std::move(form),
-                      .isSigned = true,
-                      .change = change});
+    ApiRequest::Send(
+        {.method = change->verb(),
+         .repeat = change->countsByItself ? Repeat::KeptDeed : Repeat::KeptWord,
+         .read = [change, wait](framework::Connector& reply) { Read(*change, *wait, reply.body()); },
+         .options = {.id = change->id, .thing = change->thing},
+         .body = std::move(body),
+         .form = std::move(form),
+         .isSigned = true,
+         .change = change});
   }
 
  private:
   // Passes the answer to the game, and notifies the player. The answer may be old, so the game also requests
   // the changed data again.
-  static void Read(const KeptChange& change, const std::string& answer) {
+  static void Read(const KeptChange& change, const Wait& wait, const std::string& answer) {
     using framework::Required;
     onReply.Raise(Required(framework::Json<records::Responses::ApiResponse>::Deserialize(answer)));
     const std::string subject =
         framework::CallOr(hooks.readLateAnswer, std::string(), change.verb(), change.path, answer);
-    if (!change.done.empty()) Wait::onNews.Raise(change.done, subject.empty() ? change.subject : subject);
+    if (wait.hasWritten && !change.done.empty())
+      Wait::onNews.Raise(change.done, subject.empty() ? change.subject : subject);
   }
 };
 

@@ -95,6 +95,10 @@ TEST_F(Outbox, ThePlayersLastWordStandsInTheEnd) {
   const auto request = std::make_shared<Probe>("/my/notes/7");
   request->DeleteJson(Repeat::KeptWord, request->WithNothing(nullptr));
   EXPECT_FALSE(last->hasWritten) << "who deletes a note isn't told that it was saved";
+  Restart();
+  EXPECT_EQ(Answer(kNote, 200), "LAST");
+  Answer(kNote, 200);
+  EXPECT_THAT(news, IsEmpty()) << "not after a restart either";
 }
 
 // None of these error replies says whether the server made the change.
