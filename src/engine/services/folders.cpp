@@ -53,10 +53,11 @@ void DemandAccess(const Folders& folders) {
     if (::access(path.c_str(), R_OK) == 0 || errno != EACCES) return;
     throw std::runtime_error(fmt::format(
         "You may not read {}, perhaps because it was copied with sudo. This makes the files yours:\n"
-        "  sudo chown -R $(id -u) '{}' '{}' '{}'",
-        path.string(), folders.settings.string(), folders.data.string(), folders.state.string()));
+        "  sudo chown -R $(id -u) '{}' '{}' '{}' '{}'",
+        path.string(), folders.settings.string(), folders.data.string(), folders.state.string(),
+        folders.cache.string()));
   };
-  for (const fs::path& folder : {folders.settings, folders.data, folders.state}) {
+  for (const fs::path& folder : {folders.settings, folders.data, folders.state, folders.cache}) {
     demand(folder);
     std::error_code none;
     for (const auto& entry : fs::recursive_directory_iterator(folder, none)) demand(entry.path());
