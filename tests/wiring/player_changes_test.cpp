@@ -3,8 +3,11 @@
 // happened. A player who waits gets the lost reply.
 #include <gmock/gmock.h>
 
+#include "network/services/debug.h"
 #include "network/services/players.h"
 #include "save/account.h"
+#include "save/player_save.h"
+#include "save/progress.h"
 #include "screens/destinations/player.h"
 #include "screens/option_setting/account_actions.h"
 #include "server/game_server.h"
@@ -16,6 +19,7 @@
 #include "tests/wiring/customer.h"
 #include "tests/wiring/take_over.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/productions/production.h"
 #include "ui/roots/waiting.h"
 
 namespace wiring {
@@ -220,6 +224,32 @@ TEST(PlayerOfAnotherDevice, ReadsOnTheMapWhatArrivesAfterTheWayBack) {
     });
   });
   EXPECT_EQ(game.state->work.wallet().paidWalkStone(), 80);
+}
+
+TEST(PlayerOfAnotherDevice, CelebratesARankOnlyWhereItWasReached) {
+  World world;
+  world.Start().RunUntilMap();
+  TakeCode(world, *world.game);
+  world.game = nullptr;
+  {
+    WholeGame other(world.server.address(), world.folder / "other");
+    RunUntilTitle(other);
+    EnterCode(other, world.name, world.code);
+    other.RunUntilMap();
+    std::make_shared<network::services::Debug::DebugAddRankExp>()->Post(
+        {other.save.account.playerId, 10'000}, [&] { other.state->work.GetPlayer(nullptr); });
+    other.RunUntil([&] { return other.Press(), other.save.progress.celebratedRank() > 1; });
+    TakeCode(world, other);
+  }
+  WholeGame& game = world.Start();
+  RunUntilTitle(game);
+  EnterCode(game, world.name, world.code);
+  bool isCelebrated = false;
+  game.RunUntil([&] {
+    isCelebrated |= !game.InWindows<ui::RankupProduction>().empty();
+    return game.Press(), game.save.progress.celebratedRank() > 1;
+  });
+  EXPECT_FALSE(isCelebrated);
 }
 
 }  // namespace

@@ -262,7 +262,10 @@ Steps LoadingScreen::SignIn() {
     account.lostPlayerId.clear();
     account.Save();
   }
-  if (lost == account.playerId) co_return;
+  if (lost == account.playerId) {
+    save_.progress.SetCelebratedRank(-1);  // the ranks reached in another folder were celebrated there
+    co_return;
+  }
   if (!isAnyHere && hasBegunAnew_) co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
   // Another player was taken over, but the answer hasn't reached the game. In another world, the account has
   // another player, too, and another key.
