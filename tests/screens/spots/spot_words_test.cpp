@@ -44,6 +44,10 @@ TEST_F(SpotWords, SayWhatIsMissingForACheckin) {
     spot.availableTimeStartTime = 8 * 60;
     spot.availableTimeEndTime = 18 * 60;
     EXPECT_EQ(HoursText(spot), isInJapan ? "8:00〜18:00" : "日本時間8:00〜18:00");
+    spot.availablePeriodStartTime = 1'708'182'000'000;  // 18 February, 00:00 in Japan
+    spot.spotState = SpotState::Before;
+    EXPECT_EQ(HoursText(spot),
+              isInJapan ? "8:00〜18:00（2月18日から）" : "日本時間8:00〜18:00（2月18日から）");
     spot.spotState = SpotState::Active;
     if (std::string(std::getenv("TZ")) == "UTC")
       EXPECT_EQ(say(10), "今日はスタンプ済みです · 次の日は15:00から");

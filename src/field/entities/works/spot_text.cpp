@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "framework/clock/date_text.h"
 #include "framework/text/numbers.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/text/date_words.h"
@@ -17,7 +18,10 @@ std::string Fill(const char* textId, const std::string& first, const ui::TextTag
   return ui::TextTag::ReplaceValue(ui::ClientText(textId), first, second);
 }
 std::string TimeOfDay(int minute) { return fmt::format("{}:{:02}", minute / 60, minute % 60); }
-std::string Day(std::int64_t time) { return ui::DateWords("DATE_DAY", time / 1000); }
+// Returns the day in Japan, like the hours beside it.
+std::string Day(std::int64_t time) {
+  return framework::DateText(framework::TimeManager::UnixTimeToDate(time / 1000), ui::ClientText("DATE_DAY"));
+}
 
 }  // namespace
 
