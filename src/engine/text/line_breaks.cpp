@@ -25,7 +25,9 @@ LineEnding EndingBetween(char32_t before, char32_t after, int phraseEnd) {
   if (Has(kNeverFirst, after) || Has(kNeverLast, before)) return LineEnding::Never;
   if (IsSpace(after)) return LineEnding::Within;
   if (IsSpace(before)) return LineEnding::Word;
-  if (!IsJapanese(before) && !IsJapanese(after)) return LineEnding::Within;
+  if (!IsJapanese(before) && !IsJapanese(after)) {
+    return before == U'/' && after != U'/' ? LineEnding::Part : LineEnding::Within;
+  }
   if (Has(kPauses, before)) return LineEnding::Pause;
   if (phraseEnd > kSure) return LineEnding::Phrase;
   const bool beginsLatinWord = after >= U'A' && after < 0x2000;

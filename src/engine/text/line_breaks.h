@@ -11,6 +11,7 @@ bool IsSpace(char32_t c);
 enum class LineEnding {
   Never,   // before closing marks and small kana, and after opening brackets
   Within,  // within a word
+  Part,    // after a slash in an address or a path
   Word,    // after a space, before a Latin word in Japanese, and where a Japanese phrase may end
   Phrase,  // after a Japanese noun or verb with its particles and endings
   Pause,   // after a Japanese comma or full stop

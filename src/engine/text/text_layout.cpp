@@ -134,7 +134,7 @@ class Typesetter {
   void Balance(float room, LineEnding best) {
     constexpr std::size_t kMostLines = 4;
     constexpr float kStep = .95f, kLeast = .5f;
-    const auto cutsWord = [this](const LineEnd& end) { return endings_[end.at] <= LineEnding::Within; };
+    const auto cutsWord = [this](const LineEnd& end) { return endings_[end.at] < LineEnding::Word; };
     if (ends_.size() >= kMostLines || std::ranges::any_of(ends_, cutsWord)) return;
     for (float narrow = room * kStep; narrow > room * kLeast; narrow *= kStep) {
       FindLineEnds(narrow, best, better_);
@@ -147,7 +147,7 @@ class Typesetter {
   void FindLineEnds(float room, LineEnding best, std::vector<LineEnd>& found) {
     found.clear();
     std::size_t first = 0;
-    std::array<LineEnd, 5> latest{};  // for each LineEnding: the latest place that is at least as good
+    std::array<LineEnd, 6> latest{};  // for each LineEnding: the latest place that is at least as good
     float width = 0, solid = 0;
     const auto choose = [&](const LineEnd& here) {
       for (int kind = static_cast<int>(best); kind > 0; --kind) {

@@ -98,6 +98,7 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{"このへんはねこがおおい", 70, {"このへんは", "ねこがおおい"}},
                     BreakCase{"たのしかった♪またはしろう", 80, {"たのしかった♪", "またはしろう"}},
                     BreakCase{"地図はhttps://a.jp/b", 140, {"地図は", "https://a.jp/b"}},
+                    BreakCase{"See https://a.jp/help/new", 160, {"See ", "https://a.jp/", "help/new"}},
                     BreakCase{"Please try again.", 100, {"Please try ", "again."}},
                     BreakCase{"。。。。", 30, {"。。。", "。"}},  // no other break is possible
                     BreakCase{"<b>あい</b>う<color=#f00>えお</color>",
