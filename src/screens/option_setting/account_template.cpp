@@ -47,6 +47,7 @@ void AddMigration(AccountActions& account, Object& room) {
   OptionPage& confirm = AddOptionPage(room, kMigration);
   account.m_MigrateConfirmPage = confirm;
   account.m_MigrateTermText = AddTextRow(*confirm.m_Column);
+  account.m_MigrateTermText->SetAnchor(engine::TextAnchor::MiddleLeft);  // it is a list
   account.m_MigrateConfirmToggle = AddToggleRow(*confirm.m_Column, {"OPTION_MIGRATE_AGREE"});
   account.m_MigrateConfirmButton =
       AddNext(confirm, "SYSTEM_BUTTON_NEXT", [&account] { account.OnClickMigrateConfirm(); });

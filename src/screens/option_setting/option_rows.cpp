@@ -130,8 +130,13 @@ Text& AddValueRow(Object& column, const RowWords& words) {
 }
 
 Text& AddTextRow(Object& column) {
-  Text& text = theme::AddText(column, "Text", "");
-  text.rect().SetSizeDelta({theme::kColumnWidth - 2 * theme::kGap, 0});
+  constexpr float kGap = theme::kGap;
+  Object& row = Object::Create("Text", &column);
+  RectOf(row).SetSizeDelta({theme::kColumnWidth, 0});
+  row.Add<VerticalGroup>().Set({.padding = {kGap, kGap, kGap, kGap}, .controls = {true, true}});
+  Text& text = theme::AddText(row, "Text", "");
+  // At once, as its width decides how a text is aligned.
+  text.rect().SetSizeDelta({theme::kColumnWidth - 2 * kGap, 0});
   return text;
 }
 
