@@ -96,7 +96,7 @@ void ItemDetail::ShowHeld() {
                                                          : "ITEM_RUNS_PARTLY";
   const bool isUseful = isTool && !isTooLate && (note == nullptr || condition_ != PlayerCondition::No);
   m_ActionButton->SetActive(isUseful);
-  m_BackButton->SetActive(isUseful);
+  m_CancelButton->SetActive(isUseful);
   m_OkButton->SetActive(!isUseful);
   m_TextHeld->object().SetActive(held.has_value());
   if (!held) return;
@@ -139,7 +139,8 @@ void AddItemTemplates(state::Game& game) {
     w.m_TextHeld = f.AddText(0, nullptr, theme::kSmallSize);
     w.m_TextHeld->SetColour(theme::kInkSoft);
     w.m_OkButton = f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); }).button.object();
-    w.m_BackButton = f.AddButton("SYSTEM_BUTTON_BACK", Secondary, [&w] { w.OnClickClose(); }).button.object();
+    w.m_CancelButton =
+        f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnClickClose(); }).button.object();
     w.m_ActionButton = f.AddButton("WALK_STONE_USE", Primary, [&w] { w.OnClickUse(); }).button.object();
   });
   AddItemWindow();

@@ -26,8 +26,8 @@ class ItemDetail : public Dialog {
   // -- Parts of the template
   ItemHead m_Head;
   engine::Wired<engine::Object> m_ActionButton{"m_ActionButton"};
-  // The back button is shown beside the action button; without an action, the OK button is shown instead.
-  engine::Wired<engine::Object> m_BackButton{"m_BackButton"}, m_OkButton{"m_OkButton"};
+  // Cancel is shown beside the action button; without an action, the OK button is shown instead.
+  engine::Wired<engine::Object> m_CancelButton{"m_CancelButton"}, m_OkButton{"m_OkButton"};
   engine::Wired<engine::Text> m_TextCount{"m_TextCount"}, m_TextError{"m_TextError"},
       m_TextHeld{"m_TextHeld"};
   void OnClickClose() { Decide(onClose_); }

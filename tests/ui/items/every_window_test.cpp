@@ -50,7 +50,7 @@ const Way kWays[] = {
     {"ItemDetailByBack", [](auto a, auto) { ItemDetail::Show(Reward(QuestIconKind::WalkStone, 0), a); },
      kBack},
     {"ItemDetailOfSomethingNew",
-     [](auto a, auto) { ItemDetail::ShowNew(Reward(QuestIconKind::Item, kCandy), a); }, "戻る"},
+     [](auto a, auto) { ItemDetail::ShowNew(Reward(QuestIconKind::Item, kCandy), a); }, "キャンセル"},
     {"ItemWindow",
      [](auto a, auto other) {
        ItemWindow::ShowUseItem(*Reward(QuestIconKind::Item, kCandy), kWords, a, other);
