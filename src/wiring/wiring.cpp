@@ -119,8 +119,9 @@ void TellDetails(const std::filesystem::path& file, std::function<void()> then) 
                                                ui::TextTag::Literal(file.string()));
   }
   ui::MessageBox::Parameter look = ui::MessageBox::kDefault;
-  look.textIdClose = "SYSTEM_BUTTON_NEXT";
-  ui::MessageBox::Show(text, ui::ClientText("SYSTEM_BUTTON_INQUIRY"), std::move(then), look);
+  look.textIdYes = "SYSTEM_BUTTON_NEXT";
+  look.textIdNo = "SYSTEM_BUTTON_BACK";
+  ui::MessageBox::ShowYesNo(text, ui::ClientText("SYSTEM_BUTTON_INQUIRY"), std::move(then), nullptr, look);
 }
 
 void LoadPicture(ui::GamePicture::Kind kind, const std::string& name, ui::Hooks::OnTexture onLoaded) {

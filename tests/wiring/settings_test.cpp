@@ -174,6 +174,23 @@ TEST_F(SettingsTest, BackLeadsThroughThePagesToTheMap) {
   game.RunUntil([] { return WholeGame::IsOpen("Home"); });
 }
 
+TEST_F(SettingsTest, WhoTurnsBackFromTheInquiryGetsNoBrowser) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilMap();
+  int opened = 0;
+  for (const bool goesOn : {false, true}) {
+    engine::Services::Current().helpDesk->onDetails("", [&] { ++opened; });
+    game.RunUntil([&] {
+      if (!WholeGame::CanPress()) return false;
+      if (!goesOn) return ui::BackKey::instance()->PressBackKey();
+      WholeGame::Press();
+      return true;
+    });
+    game.RunUntil([] { return WholeGame::InWindows<ui::Dialog>().empty(); });
+    EXPECT_EQ(opened, goesOn ? 1 : 0);
+  }
+}
+
 TEST_F(SettingsTest, ReturnOpensNoPageBehindTheOneInFront) {
   WholeGame game(server.address(), folder.path);
   Open(game);
