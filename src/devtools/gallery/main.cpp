@@ -47,7 +47,7 @@ void SaveSheets(Stage& stage, const Setting& setting, std::span<const Exhibit> e
 }  // namespace
 
 int main(int count, char** words) {
-  if (count < 2) {
+  if (count < 2 || words[1][0] == '-') {
     fmt::print(
         stderr,
         "usage: gallery OUT_FOLDER [NAME ...]\n"
