@@ -108,7 +108,7 @@ Reply Login(Call& call) {
 }
 
 // Takes the account from its current player, because an account can have only one. The request must name that
-// player, who stays in the world: only a transfer code brings him back.
+// player, who stays in the world, but isn't played any more until a transfer code brings him back.
 void MakeWay(Call& call, const Account& account, const std::string& next = "") {
   std::string player;
   {
@@ -122,7 +122,7 @@ void MakeWay(Call& call, const Account& account, const std::string& next = "") {
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_PLAYER_ALREADY_EXISTS_FOR_ACCOUNT_ID,
                   {"このアカウントにはすでにプレイヤーがいます。", "This account has a player already."}};
-  call.store.Run("UPDATE players SET provider = '', account = '' WHERE id = ?", player);
+  call.store.Run("UPDATE players SET provider = '', account = '', session = '' WHERE id = ?", player);
 }
 
 // Gives the account the player to whom the take-over code belongs. The player gets a new secret, so that the

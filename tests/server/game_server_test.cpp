@@ -559,14 +559,20 @@ TEST(GameServer, MovesAPlayerToAnotherAccountByCode) {
   EXPECT_EQ(create("nonsense").code(), 1052) << "not worth giving up a player";
   EXPECT_EQ(create(other).code(), 1025) << "one player is enough for an account";
   PlayerClient hana(server.port(), phone);
-  hana.player = old.player;
-  hana.secret = reply.data()["secretKey"];
-  hana.session = reply.data()["player"]["uuid"];
-  EXPECT_EQ(create(framework::Sha256("Hana" + codeOf(hana))).data()["player"]["id"], old.player) << "her own";
+  const auto play = [&](const json& player) {
+    hana.player = player["player"]["id"];
+    hana.secret = player["secretKey"];
+    hana.session = player["player"]["uuid"];
+  };
+  play(reply.data());
+  play(create(framework::Sha256("Hana" + codeOf(hana))).data());
+  EXPECT_EQ(hana.player, old.player) << "her own";
   EXPECT_EQ(third.Get("/my/player").status, 200) << "who stays where she was";
   EXPECT_EQ(create("nonsense", old.player).code(), 1052);
   EXPECT_EQ(create(other).code(), 1025) << "nobody was given up for nothing";
+  EXPECT_EQ(hana.Get("/my/player").status, 200);
   EXPECT_EQ(create(other, old.player).data()["player"]["id"], third.player);
+  EXPECT_EQ(hana.Get("/my/player").code(), 1001) << "who was given up doesn't play on";
 }
 
 TEST(FullWorld, NamesItsFolder) {
