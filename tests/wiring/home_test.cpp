@@ -634,6 +634,43 @@ TEST_F(HomeTest, ARangePaintThatBringsNothingSaysSo) {
   ChangeOnServer([](server::Call& call) { EXPECT_EQ(call.player().last_wow, 0); });
 }
 
+// The fields stay ripe, but nothing more can be harvested today.
+TEST_F(HomeTest, ARangePaintIsNotOfferedForFieldsAfterTheHarvestOfTheDay) {
+  constexpr float kReach = 400;  // metres; more than a range paint
+  const town::Place place{app::kHomeTown.latitude, app::kHomeTown.longitude};
+  std::vector<std::string> ids;
+  ChangeOnServer([&](server::Call& call) {
+    ids = call.town.BlocksTouched(place, kReach);
+    const int field = call.tables.Fixture(masterdata::BlockFixtureType::HarvestField, 1);
+    for (const std::string& id : ids) {
+      call.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, 0)", call.playerId, id,
+                     server::BlockState::kPainted, field, call.now);
+    }
+    call.player().experience = 90'000;
+    call.Put(server::kinds::kHarvest, std::to_string(server::DayOf(call.now)), 1000);
+  });
+  const auto& state = game.state->work;
+  game.state->work.GetPlayer(nullptr);
+  game.RunUntil(PutOffLessons);
+  RunUntilMap();
+  game.map->city->states().ReadAgain({ids.begin(), ids.end()});
+  auto& view = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  bool isOffered = false;
+  game.RunUntil([&] {
+    isOffered |= !game.InWindows<ui::UseWalkStoneDialog>().empty();
+    if (isOffered || IsTold("WOW_NO_VISIT")) return true;
+    game.Press();
+    const float reach = state.circle().radius() * float(state.constants().rangePaintRate);
+    const auto found =
+        game.map->city->visits().CheckRangePaint(field::PlayerFigure(*game.map)->position(), reach);
+    const auto isRipe = [&](const std::string& id) { return game.map->city->GetBlock(id)->isHarvestable(); };
+    if (found && !found->empty() && std::ranges::all_of(*found, isRipe) && !view.isInputLocked())
+      view.Raise(&screens::HomeView::Events::onClickRangePaint);
+    return false;
+  });
+  EXPECT_FALSE(isOffered);
+}
+
 // The server's clock may have been changed, or the player has used another device.
 TEST_F(HomeTest, ShowsAfterASleepWhatHasChanged) {
   const auto* view = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();

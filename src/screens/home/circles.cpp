@@ -18,6 +18,7 @@
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
+#include "state/game/session/harvest_of_day.h"
 #include "state/game/session/range_paint.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -69,7 +70,7 @@ std::optional<Circles::Reach> Circles::FindReach() const {
   if (!found) return std::nullopt;
   const auto isNew = [this](const std::string& id) { return !map_.city->GetBlock(id)->painted(); };
   const auto unpainted = std::ranges::count_if(*found, isNew);
-  return Reach{unpainted, std::ssize(*found) - unpainted};
+  return Reach{unpainted, game_.work.harvest().isOver() ? 0 : std::ssize(*found) - unpainted};
 }
 
 void Circles::OnClickRangePaint() {
