@@ -14,8 +14,11 @@
 #include "framework/objects/call.h"
 #include "masterdata/tables/players.h"
 #include "network/services/players.h"
+#include "save/account.h"
+#include "save/player_save.h"
 #include "save/settings.h"
 #include "screens/destinations/start.h"
+#include "state/game/game.h"
 #include "tiles/constants.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
@@ -113,6 +116,8 @@ void PlayerCreationScreen::ShowFigure() {
 
 // ---- Steps
 
+std::string& PlayerCreationScreen::playerName() const { return game.save.account.newPlayerName; }
+
 void PlayerCreationScreen::SetMode(Mode mode) {
   constexpr const char* kWords[] = {"PLAYER_MAKE_SELECT_CHARA", "PLAYER_MAKE_SELECT_COLOR",
                                     "PLAYER_MAKE_SELECT_NAME"};
@@ -133,24 +138,24 @@ void PlayerCreationScreen::SetMode(Mode mode) {
   m_TextDecide->SetText(ClientText(mode == Mode::NameEditor ? "PLAYER_MAKE_DONE" : "SYSTEM_BUTTON_NEXT"));
   m_InputFieldName->object().SetActive(mode == Mode::NameEditor);
   if (mode != Mode::NameEditor) return;
-  m_InputFieldName->Set(playerName_.empty() ? m_Picker->selected()->name : playerName_);
+  m_InputFieldName->Set(playerName().empty() ? m_Picker->selected()->name : playerName());
   m_InputFieldName->Focus();
   // Selects the suggested name, so that typing replaces it.
-  if (playerName_.empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());
+  if (playerName().empty()) m_InputFieldName->SelectText(0, m_InputFieldName->caret());
 }
 
 void PlayerCreationScreen::OnClickDecide() {
   if (m_View->isHeld()) return;
   if (mode_ != Mode::NameEditor)
     return SetMode(mode_ == Mode::BodySelector ? Mode::ColorSelector : Mode::NameEditor);
-  playerName_ = engine::Trim(m_InputFieldName->text());
+  playerName() = engine::Trim(m_InputFieldName->text());
   const auto write = framework::WhileAlive(*this, [this] { m_InputFieldName->Focus(); });
-  if (playerName_.empty()) {
+  if (playerName().empty()) {
     return ui::MessageBox::Show(ClientText("PLAYER_MAKE_NO_NAME"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                                 write);
   }
   ui::MessageBox::ShowYesNo(
-      ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(playerName_)),
+      ui::TextTag::ReplaceValue(ClientText("PLAYER_MAKE_CONFIRM"), ui::TextTag::Literal(playerName())),
       ClientText("PLAYER_MAKE_CONFIRM_TITLE"), framework::WhileAlive(*this, [this] { CreatePlayer(); }),
       write, ui::MessageBox::kWarning);
 }
@@ -159,8 +164,8 @@ void PlayerCreationScreen::OnClickBack() {
   if (m_View->isHeld()) return;
   if (mode_ == Mode::BodySelector) return MoveOn(Title());
   if (mode_ == Mode::NameEditor) {
-    playerName_ = m_InputFieldName->text();
-    if (playerName_ == m_Picker->selected()->name) playerName_.clear();  // it was only the suggested name
+    playerName() = m_InputFieldName->text();
+    if (playerName() == m_Picker->selected()->name) playerName().clear();  // it was only the suggested name
   }
   SetMode(mode_ == Mode::NameEditor ? Mode::ColorSelector : Mode::BodySelector);
 }
@@ -171,7 +176,7 @@ void PlayerCreationScreen::CreatePlayer() {
   // If the player stops waiting, the game restarts, and may find that the server has created the player.
   const auto request = Request({.onLeft = [] { app::AppManager::instance()->HotReset(); }});
   game.work.CreatePlayer(
-      playerName_, m_Picker->selected()->skinId, "",
+      playerName(), m_Picker->selected()->skinId, "",
       request.Answer(
           [&save = game.save, music = m_Picker->selected()->fieldBgmId](const std::string& playerId) {
             engine::Services::Current().analytics->SetUserId(playerId);
@@ -193,7 +198,7 @@ void PlayerCreationScreen::OnFailure(CreateError error) {
   }
   ui::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                        framework::WhileAlive(*this, [this] {
-                         playerName_.clear();
+                         playerName().clear();
                          SetMode(Mode::NameEditor);
                        }));
 }

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "engine/canvas/names.h"
-#include "save/account.h"
-#include "save/player_save.h"
 #include "screens/kit/close_up_camera.h"
 #include "screens/kit/screen.h"
 #include "screens/kit/step_indicator.h"
-#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "ui/items/skin_picker.h"
 
@@ -43,14 +40,14 @@ class PlayerCreationScreen : public Screen {
   using CreateError = state::GameWork::CreateError;
   enum class Mode { BodySelector, ColorSelector, NameEditor };
 
+  // What was typed, while the player is back at the colours, or the game restarts.
+  std::string& playerName() const;
   void SetMode(Mode mode);
   void ShowFigure();
   void CreatePlayer();
   void OnFailure(CreateError error);
 
   Mode mode_ = Mode::BodySelector;
-  // What was typed, while the player is back at the colours, or the game restarts.
-  std::string& playerName_ = game.save.account.newPlayerName;
 };
 
 void AddPlayerCreationScreen(state::Game& game, const field::Map& map);
