@@ -102,11 +102,9 @@ std::string Account::GetSecureRandomBytesAsString(int length) {
   return text;
 }
 
-void Account::RevokePlayerSecret() { SetPredecessorMigrate("", ""); }
-
 void Account::LosePlayer() {
   if (!playerId.empty()) lostPlayerId = playerId;
-  RevokePlayerSecret();
+  SetPredecessorMigrate("", "");
 }
 
 void Account::SetPredecessorMigrate(std::string newPlayerId, std::string newSecretKey) {

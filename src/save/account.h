@@ -36,7 +36,6 @@ class Account : public Kept<Account> {
   static std::string GetSecureRandomBytesAsString(int length);  // upper-case hexadecimal; length in bytes
 
   void RevokeAccountSecret() { accountSecretKey_.clear(); }
-  void RevokePlayerSecret();
   void LosePlayer();     // call this when the player isn't on this device any more
   void ForgetAccount();  // also forgets the player of the account
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);
