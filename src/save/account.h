@@ -17,7 +17,7 @@ class Account : public Kept<Account> {
 
   std::string accountId, accountProvider;  // the provider's name: "Google", "Apple", "Anonymous"
   std::string playerId;
-  std::string lostPlayerId;  // the last player who left this device, until the game has shown what was unsent
+  std::string lostPlayerId;   // the last player who left this device, while the title may offer a way back
   std::string newPlayerName;  // typed for a player who doesn't exist yet
   std::string uuid;           // the session's id
   std::string pushToken;

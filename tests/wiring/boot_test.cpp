@@ -377,6 +377,9 @@ TEST_F(BootTest, PlayerWhomTheServerDoesntKnowBeginsAnewAndIsToldSo) {
   std::filesystem::remove_all(folder / "device/data/protected");
   EXPECT_EQ(start(otherWorld.address()), player);
   EXPECT_EQ(start(server.address()), old);
+  const server::GameServer thirdWorld({.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"});
+  std::filesystem::remove_all(folder / "device/data/protected");
+  EXPECT_NE(start(thirdWorld.address(), "SYSTEM_PLAYER_UNKNOWN"), old) << "with neither secrets nor world";
 }
 
 TEST_F(BootTest, OldBuildIsSentToTheStoreEachTime) {

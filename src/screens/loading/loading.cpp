@@ -257,8 +257,10 @@ Steps LoadingScreen::SignIn() {
 
   const std::string lost = account.lostPlayerId;
   if (lost.empty()) co_return;
-  const bool isAnyHere = !account.playerId.empty();
-  if (isAnyHere || hasBegunAnew_) {  // if not, the title offers a way back
+  // Who has moved to another folder was lost before this start.
+  const bool isAnyHere = !account.playerId.empty(),
+             isUnknown = !isAnyHere && (hasBegunAnew_ || lost == before);
+  if (isAnyHere || isUnknown) {  // if not, the title offers a way back
     account.lostPlayerId.clear();
     account.Save();
   }
@@ -266,7 +268,7 @@ Steps LoadingScreen::SignIn() {
     save_.progress.SetCelebratedRank(-1);  // the ranks reached in another folder were celebrated there
     co_return;
   }
-  if (!isAnyHere && hasBegunAnew_) co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
+  if (isUnknown) co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
   // Another player was taken over, but the answer hasn't reached the game. In another world, the account has
   // another player, too, and another key.
   if (isAnyHere && lost == before && account.accountSecretKey() == key)
