@@ -1,6 +1,5 @@
 #include "screens/costumes/skin_selection_screen.h"
 
-#include "field/world/map.h"
 #include "save/player_save.h"
 #include "save/settings.h"
 #include "screens/destinations/player.h"

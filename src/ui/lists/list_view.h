@@ -16,7 +16,7 @@ struct ListLook {
 
 // A list of any length in which only the visible rows exist. The template defines the look of a row, and the
 // screen sets the number of rows and their content:
-//   screen.m_List = AddList(room, {.emptyTextId = "SHOP_EMPTY"}, [](Object& o) { BuildItemRow(o); });
+//   screen.m_List = AddList(room, {.emptyTextId = "STAMPRALLY_EMPTY"}, [](Object& o) { BuildItemRow(o); });
 //   …
 //   m_List->Show<ItemRow>(items.size(), [this](ItemRow& row, int index) { row.Setup(items[index]); });
 class ListView : public engine::Component {
