@@ -102,7 +102,7 @@ std::string Account::GetSecureRandomBytesAsString(int length) {
   return text;
 }
 
-void Account::LosePlayer() {
+void Account::RevokePlayerSecret() {
   if (!playerId.empty()) lostPlayerId = playerId;
   SetPredecessorMigrate("", "");
 }
@@ -117,7 +117,7 @@ void Account::ForgetAccount() {
   accountProvider.clear();
   accountId.clear();
   RevokeAccountSecret();
-  LosePlayer();
+  RevokePlayerSecret();
 }
 
 void Account::PrepareReconnectAccount() {

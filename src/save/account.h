@@ -36,8 +36,8 @@ class Account : public Kept<Account> {
   static std::string GetSecureRandomBytesAsString(int length);  // upper-case hexadecimal; length in bytes
 
   void RevokeAccountSecret() { accountSecretKey_.clear(); }
-  void LosePlayer();     // call this when the player isn't on this device any more
-  void ForgetAccount();  // also forgets the player of the account
+  void RevokePlayerSecret();  // call this when the player isn't on this device any more
+  void ForgetAccount();       // also forgets the player of the account
   void SetPredecessorMigrate(std::string playerId, std::string secretKey);
   void PrepareReconnectAccount();
   bool guestLoginBlocked() const { return guestLoginBlocked_; }

@@ -157,7 +157,7 @@ TEST_F(PlayerSaveTest, SecretsAreNeverReplacedUnasked) {
   EXPECT_THROW(user.account.SetSecretKey("b"), std::logic_error);
   user.account.SetAccountSecretKey("a");
   EXPECT_THROW(user.account.SetAccountSecretKey("a"), std::logic_error);
-  user.account.LosePlayer();
+  user.account.RevokePlayerSecret();
   user.account.SetSecretKey("b");
   user.account.PrepareReconnectAccount();
   user.account.SetAccountSecretKey("b");

@@ -300,7 +300,7 @@ bool Exchange::CheckServerRequiredError(ErrorInfo& errorInfo) {
   if (found->type == Type::Warning) callback = Retry();
   if (found->type == Type::RefreshSession) {
     callback = [tell = std::move(callback)] {
-      hooks.account->LosePlayer();
+      hooks.account->RevokePlayerSecret();
       tell();
     };
   }

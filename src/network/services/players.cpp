@@ -53,7 +53,7 @@ void MyPlayers::Post(const PlayerMaking& playerMaking, OnData<GameUserWithCreate
   Clear();
   const auto keep = [=, this](const GameUserWithCreatedPlayer& created) {
     const PlayerWithUuid& player = framework::Required(created.player);
-    if (playerMaking.recoveryCode) account_.LosePlayer();  // this player comes with another secret
+    if (playerMaking.recoveryCode) account_.RevokePlayerSecret();  // this player comes with another secret
     account_.uuid = player.uuid;
     account_.userId = player.id;
     if (account_.playerId.empty()) {

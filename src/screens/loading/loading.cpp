@@ -287,7 +287,7 @@ network::services::OnCode LoadingScreen::BeginAnew(std::function<void()> done) {
   return [this, done = std::move(done)](const std::string& code) {
     isUnknown_ = hasBegunAnew_ = true;
     if (code == network::NetworkError::NOT_FOUND_PLAYER) {
-      save_.account.LosePlayer();  // the account may have another player
+      save_.account.RevokePlayerSecret();  // the account may have another player
     } else {
       save_.account.ForgetAccount();
     }
@@ -322,7 +322,7 @@ Steps LoadingScreen::FindPlayer() {
   if (!save_.account.playerId.empty() && !save_.account.secretKey().empty()) co_return;
   co_await Ask([this](auto done) {
     const auto take = [done, &account = save_.account](const auto& list) {
-      account.LosePlayer();
+      account.RevokePlayerSecret();
       const auto latest = std::ranges::max_element(
           list.players, {}, [](const auto& player) { return std::pair(player.createAtMsec, player.id); });
       if (latest != list.players.end()) {
