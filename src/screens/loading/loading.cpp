@@ -244,7 +244,7 @@ Steps LoadingScreen::ShowFieldMessages() {
   }
 }
 
-// Logs the player in, and returns the unsent texts of a player who has left this device.
+// Logs the player in, and shows the unsent texts of a player who has left this device.
 Steps LoadingScreen::SignIn() {
   save::Account& account = save_.account;
   const std::string before = account.playerId, key = account.accountSecretKey();
