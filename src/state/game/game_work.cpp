@@ -249,13 +249,15 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
 void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   if (!isEnabled()) return;
   session_->walkingPoints.ReflectCurrent(speed.qmp);
+  const auto before = session_->profile.totalMoveDistance;
   session_->context.ReadCount("totalMoveDistance", speed.totalMoveDistance,
                               session_->profile.totalMoveDistance);
   std::int64_t today = 0;
   if (session_->context.ReadCount("todayMoveDistance", speed.todayMoveDistance, today))
     session_->today.SetMoveDistance(today);
   session_->announces.EnqueueBlockBonus(speed.blockBonuses);
-  onRefreshed.Raise();
+  // The report comes every minute, mostly without news: open lists and shops needn't change then.
+  if (speed.addedQmp > 0 || session_->profile.totalMoveDistance != before) onRefreshed.Raise();
 }
 
 void GameWork::Update() {

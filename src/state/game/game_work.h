@@ -116,7 +116,7 @@ class GameWork : public engine::Tracked {
       onWalkStonesSpent;
   engine::Event<const std::string& /*spotId*/, std::int64_t /*checkinCount*/> onCheckin;
   engine::Event<std::int32_t /*itemId*/> onItemUsed;
-  // Raised when the server has told the player's values, even if nobody waited for them.
+  // Raised when the server has told new values of the player, even if nobody waited for them.
   engine::Event<> onRefreshed;
 
   // The Reflect functions apply replies that concern several parts.

@@ -50,7 +50,7 @@ TEST_F(Speed, IsAskedForOnceAMinute) {
   pass(0);
   pass(0);
   EXPECT_EQ(reports, 2);
-  EXPECT_EQ(shown, reports);
+  EXPECT_EQ(shown, 1) << "the first report had no news";
   EXPECT_EQ(game.work.walkingPoints().current(), 1);
 
   for (int returns = 1; returns <= 12; ++returns) {
