@@ -208,6 +208,7 @@ TEST_F(ViewersTest, ATableIsReadRowByRow) {
 TEST_F(ViewersTest, ARequestIsKeptWithItsAnswer) {
   Viewer& viewer = Open("RequestViewer");
   viewer.m_Selector->Choose(Find(viewer, "/my/walkStones"));
+  game.RunUntil([&] { return !Words(viewer).starts_with("waits"); });  // the newest may still be on its way
   EXPECT_THAT(Words(viewer),
               testing::AllOf(testing::HasSubstr("answer 200"), testing::HasSubstr("\"paidWalkStone\"")));
 }
