@@ -6,7 +6,6 @@
 #include <string_view>
 
 #include "engine/files/files.h"
-#include "server/reserved.h"
 
 namespace server {
 
@@ -17,11 +16,8 @@ struct Article {
 };
 
 Article Read(const std::filesystem::path& page) {
-  constexpr std::string_view kFree = "{free}";  // replaced by the number of free blocks a day
-  std::string text = engine::ReadFile(page).value_or("\n");
+  const std::string text = engine::ReadFile(page).value_or("\n");
   const size_t end = text.find('\n');
-  for (size_t at = 0; (at = text.find(kFree)) != std::string::npos;)
-    text.replace(at, kFree.size(), std::to_string(kFreeOfDay));
   return {text.substr(0, end), text.substr(end + 1)};
 }
 

@@ -7,7 +7,6 @@
 #include "framework/maths/random_pickup.h"
 #include "server/post.h"
 #include "server/regions.h"
-#include "server/reserved.h"
 #include "server/town/chance.h"
 
 namespace server {
@@ -93,14 +92,14 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
       throw Refusal{
           400,
           NetworkError::BAD_REQUEST_INVALID_BLOCK_STATE_CHANGE,
-          {"このブロックは、まだ離れたところから塗れません。", "This block can't be painted from afar yet."}};
+          {"このブロックは、まだ遠くからは塗れません。", "This block can't be painted from afar yet."}};
     if (!SpendPoints(call_, PriceOf(*block)))
       throw Refusal{
           400, NetworkError::BAD_REQUEST_OUT_OF_QMP, {"WPが足りません。", "You don't have enough WP."}};
     result["usedQmp"] = PriceOf(*block);
   }
   if (paints) {
-    const bool isWalked = touch == Touch::Walk || IsReservedByWalk(call_, id);
+    const bool isWalked = touch == Touch::Walk;
     result["criterionBoxReward"] = OpenBox(call_, id, *block, isWalked, tells_.boxes ? nullptr : &unseen_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), time, state, result);
     paintExperience_ += Earned(ExperienceOf(*block), isWalked);

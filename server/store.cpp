@@ -24,7 +24,7 @@ constexpr char kTables[] = R"(
   CREATE TABLE IF NOT EXISTS ways(
     player TEXT, is_open INTEGER, hour INTEGER, points BLOB, PRIMARY KEY(player, is_open, hour)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS days(
-    player TEXT, day INTEGER, metres INTEGER, told INTEGER, free_paints INTEGER,
+    player TEXT, day INTEGER, metres INTEGER, told INTEGER, free_paints INTEGER,  -- the last is only used by older versions
     PRIMARY KEY(player, day)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS things(
     player TEXT, kind TEXT, id TEXT, record TEXT, PRIMARY KEY(player, kind, id)) WITHOUT ROWID;

@@ -4,6 +4,7 @@
 #include "framework/text/sha256.h"
 #include "server/painting.h"
 #include "server/post.h"
+#include "server/reserved.h"
 #include "server/routes/routes.h"
 #include "server/sign_ins.h"
 
@@ -101,6 +102,7 @@ Reply Login(Call& call) {
   }
   GreetOnNewDay(call);
   ExchangeStuckPresents(call);
+  PaintWalked(call);
   Painting(call, Painting::kNothing).CompleteRegions();
   return json{{"player", {{"id", call.playerId}, {"uuid", session}}},
               {"blockBonuses", json::array()},

@@ -350,7 +350,7 @@ TEST_F(Rewards, SeveralAreUsedAtOnce) {
 TEST_F(Rewards, BatchPaintsCountForTheirGoal) {
   constexpr int kBatchPainter = 30;
   call.player().experience = tables.ranks.back().rankExp;  // a rank at which the goal is open
-  for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put(kinds::kReserved, id, call.now);
+  for (const std::string& id : town.BlocksTouched(kTokyo, 100)) call.Put(kinds::kReservedRide, id, call.now);
   PaintReserved(call, 3);
   EXPECT_EQ(Goal(kBatchPainter), "3");
 }
@@ -452,7 +452,7 @@ TEST_F(LatePurchases, BringNoAutoPaintOfWhichHalfWouldBeOver) {
 TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
   constexpr char kFifty[] = "walkmap.paint50";
   const auto passed = town.BlocksTouched(kTokyo, 800);
-  call.Put(kinds::kReserved, passed[0], call.now);
+  call.Put(kinds::kReservedRide, passed[0], call.now);
   call.english = true;
   const json reply = Buy(kFifty, call.now);
   EXPECT_EQ(reply["additionalResults"]["paint_reserved.painted"], "1");
@@ -466,23 +466,19 @@ TEST_F(LatePurchases, WhatABatchCantPaintAnyMoreIsKeptAndTold) {
   };
   EXPECT_EQ(kept(), 49);
   EXPECT_EQ(Pass(call, {passed.begin() + 1, passed.begin() + 111}, call.now).size(), 110);
-  EXPECT_EQ(kept(), 39) << "a hundred a day are free";
+  EXPECT_EQ(kept(), 49) << "walks are free";
+  EXPECT_EQ(Pass(call, {passed.begin() + 111, passed.begin() + 121}, call.now, Touch::Pass).size(), 10);
+  EXPECT_EQ(kept(), 39);
 }
 
 TEST_F(Rewards, AutoPaintPaintsAllThatWasPassedWhileItRan) {
   constexpr int kAutoPaintForHalfAnHour = 5;
-  constexpr std::size_t kFreeOfDay = 100;
-  const auto passed = town.BlocksTouched(kTokyo, 800);
-  ASSERT_GT(passed.size(), 3 * kFreeOfDay);
   StartEfficacy(call, kAutoPaintForHalfAnHour);
   const int64_t began = call.now;
   call.now += 3 * kHour;  // three hours with the game closed
   EXPECT_TRUE(EfficacyRecords(call).empty());
-  const std::vector<std::string> first(passed.begin(), passed.begin() + 2 * kFreeOfDay),
-      others(passed.begin() + 2 * kFreeOfDay, passed.end());
-  EXPECT_EQ(Pass(call, first, began + 10 * kMinute).size(), first.size());
-  EXPECT_EQ(Pass(call, others, began + 40 * kMinute).size(), kFreeOfDay);
-  EXPECT_EQ(ReservedBlocks(call).size(), others.size() - kFreeOfDay);
+  EXPECT_EQ(TouchOf(call, true, began + 10 * kMinute), Touch::Paint);
+  EXPECT_EQ(TouchOf(call, true, began + 40 * kMinute), Touch::Pass);
 }
 
 TEST_F(Rewards, OneTapTakesWhatWasShownAsWaiting) {
@@ -1057,12 +1053,7 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
   const auto ask = [&](const char* how, json body) {
     return Ask(kBlockRoutes, std::string("/my/states/") + how, std::move(body));
   };
-  // Passes blocks with the game closed, on a day whose free blocks are used up.
-  const auto pass = [&](const Ids& ids, Touch touch) {
-    store.Run("INSERT OR REPLACE INTO days VALUES(?, ?, 0, 0, ?)", call.playerId, DayOf(call.now),
-              kFreeOfDay);
-    EXPECT_TRUE(Pass(call, ids, call.now, touch).empty());
-  };
+  const auto ride = [&](const Ids& ids) { EXPECT_TRUE(Pass(call, ids, call.now, Touch::Pass).empty()); };
   const struct {
     const char* how;
     bool isWalked;
@@ -1078,33 +1069,18 @@ TEST_F(Rewards, WhatIsWalkedCountsInFullAllElseATenth) {
       {"Wow", false, [&](const Ids&) { return ask("happy", {{"useWowType", "Wow"}})["reservedBlockIds"]; }},
       {"a batch after a ride", false,
        [&](const Ids& ids) {
-         pass(ids, Touch::Pass);
+         ride(ids);
          return PaintReserved(call, 1000);
        }},
-      {"a batch after a walk", true,
-       [&](const Ids& ids) {
-         pass(ids, Touch::Walk);
-         return PaintReserved(call, 1000);
-       }},
-      {"a batch after a ride and a walk", true,
-       [&](const Ids& ids) {
-         for (const Touch touch : {Touch::Pass, Touch::Walk, Touch::Pass}) pass(ids, touch);
-         return PaintReserved(call, 1000);
-       }},
-      {"from afar, after a walk", true,
-       [&](const Ids& ids) {
-         pass(ids, Touch::Walk);
-         PaintOwn();
-         return ask("remote", {{"blockIds", ids}});
-       }},
+      {"a walk with the game closed", true, [&](const Ids& ids) { return Pass(call, ids, call.now); }},
       {"a tap after a ride", false,
        [&](const Ids& ids) {
-         pass(ids, Touch::Pass);
+         ride(ids);
          return ask("tap", {{"blockIds", ids}});
        }},
       {"a walk after a ride", true,
        [&](const Ids& ids) {
-         pass(ids, Touch::Pass);
+         ride(ids);
          return ask("visit", {{"blockIds", ids}});
        }},
   };

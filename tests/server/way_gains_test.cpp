@@ -25,13 +25,6 @@ struct Told : WalkingPlayer {
     return ids;
   }
   std::vector<std::string> Painted() { return With(BlockState::kPainted); }
-  // Returns all blocks that the circle has reached.
-  std::vector<std::string> Reached() {
-    std::vector<std::string> ids = Painted();
-    for (const std::string& id : ReservedBlocks(call)) ids.push_back(id);
-    std::ranges::sort(ids);
-    return ids;
-  }
 };
 
 // Returns the positions that the game would report: one every three seconds, or fewer if the device has
@@ -97,12 +90,12 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
     player.Report();
     if (!metres) {
       metres = player.metres();
-      reached = player.Reached();
+      reached = player.Painted();
     }
     EXPECT_NEAR(double(player.metres()), double(*metres), way.metres / 100 + doubtful);
     if (!isWalk || !isGood) continue;
     std::vector<std::string> others;
-    std::ranges::set_symmetric_difference(player.Reached(), reached, std::back_inserter(others));
+    std::ranges::set_symmetric_difference(player.Painted(), reached, std::back_inserter(others));
     EXPECT_LE(others.size(), 1) << "at the rim of the circle";
   }
   const bool isLost = way.name == "to and fro, 20 m";  // the error of the positions is as large as the way
@@ -210,8 +203,8 @@ TEST_F(Way, ReachesTheBlocksNextDoorWhereTheGameIsOpenedAgain) {
     Tell(Walk(5 * kMinute, 0));
     call.now += 40 * kMinute;
     Report();
-    EXPECT_GT(Reached().size(), before) << house;
-    before = Reached().size();
+    EXPECT_GT(Painted().size(), before) << house;
+    before = Painted().size();
     call.place.lat += 70 / 111'195.;  // metres
   }
 }
@@ -244,7 +237,7 @@ TEST_F(Way, AcrossTheCountryInAMomentCountsForNothing) {
   TellAll(points);
   EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5)) << "not all blocks in between";
   EXPECT_EQ(metres(), 0);
-  EXPECT_LT(Reached().size(), 50);
+  EXPECT_LT(Painted().size(), 50);
 }
 
 TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
@@ -256,27 +249,17 @@ TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
   EXPECT_EQ(WalkedToday(call), 0);
 }
 
-// A hundred blocks are painted for each day of walking, no matter when the walks are reported.
-TEST_F(Way, PaintsTheFirstBlocksOfEachDay) {
-  std::vector<json> walks;
-  for (int day = 0; day < 3; ++day, call.now += kDay) {
-    walks.push_back(Record(90 * kMinute));
-    call.now -= 90 * kMinute;
-  }
-  int64_t told = 0;  // blocks that remain to be painted, according to the replies
-  for (const json& walk : walks)
-    for (const json& part : Split(walk, 200)) told += Tell(part)["waiting"].get<int64_t>();
-  EXPECT_EQ(Painted().size(), 3 * kFreeOfDay);
-  const size_t waiting = ReservedBlocks(call).size();
-  EXPECT_GT(waiting, 0);
-  EXPECT_EQ(told, waiting);
-  for (const json& part : Split(walks[1], 200)) {
+// All that was walked is painted, however late it is reported, and only once.
+TEST_F(Way, PaintsAllThatWasWalked) {
+  const json walk = Record(90 * kMinute);
+  for (const json& part : Split(walk, 200)) EXPECT_EQ(Tell(part)["waiting"], 0);
+  EXPECT_GT(Painted().size(), 100);
+  EXPECT_TRUE(ReservedBlocks(call).empty());
+  for (const json& part : Split(walk, 200)) {
     const json again = Tell(part);
     EXPECT_EQ(again["metres"], 0);
-    EXPECT_EQ(again["waiting"], 0);
     EXPECT_TRUE(again["reservedBlockIds"].empty());
   }
-  EXPECT_EQ(ReservedBlocks(call).size(), waiting) << "until one walks there again";
 }
 
 // Effects that were running during a walk count for it, even if its file arrives much later.
@@ -292,9 +275,8 @@ TEST_F(Way, CountsWithWhatWasPaidForThen) {
     for (int day = 0; day < 40; ++day, player.call.now += kDay) player.Report();
     for (const json& part : Split(walk, 200)) player.Tell(part);
     player.Report();
-    reached.push_back(player.Reached().size());
+    reached.push_back(player.Painted().size());
     const bool isAuto = efficacy == kAutoPaintForTwoHours;
-    EXPECT_EQ(player.Painted().size(), isAuto ? reached.back() : kFreeOfDay);
     EXPECT_EQ(player.call.player().counters[Counter::AutoPaintTotal], isAuto ? reached.back() : 0);
   }
   EXPECT_GT(double(reached[1]), 1.5 * double(reached[0]));
@@ -431,7 +413,7 @@ TEST_F(Way, PaintsWhatLiesBetweenRarePositions) {
     }
     player.call.now += 3 * kMinute;
     player.Report();
-    const std::vector<std::string> reached = player.Reached();
+    const std::vector<std::string> reached = player.Painted();
     const auto placeOf = [](const json& point) { return town::Place{point["lat"], point["lng"]}; };
     for (size_t i = 1; i < points.size(); ++i) {
       for (const std::string& id : town.BlocksAlong(placeOf(points[i - 1]), placeOf(points[i]), 0))

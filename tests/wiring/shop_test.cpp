@@ -293,7 +293,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
     });
     return !passed.empty();
   });
-  ChangeOnServer([&](server::Call& call) { call.Put(server::kinds::kReserved, passed, call.now); });
+  ChangeOnServer([&](server::Call& call) { call.Put(server::kinds::kReservedRide, passed, call.now); });
   customer.Offer("50ブロックまで").Click();
   game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 2 && game.CanPress(); });
   EXPECT_THAT(game.Words(), HasSubstr("￥160で、50個まで"));
@@ -310,7 +310,7 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
   customer.Enter(screens::ConvenientFunction());
   ChangeOnServer([&](server::Call& call) {
     for (const std::string& id : call.town.BlocksTouched({43.06, 141.35}, 300))
-      call.Put(server::kinds::kReserved, id, 0);
+      call.Put(server::kinds::kReservedRide, id, 0);
   });
   const auto offer = [&](const char* blocks) {
     customer.Offer(blocks).Click();

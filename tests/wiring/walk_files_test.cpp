@@ -115,7 +115,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
 TEST_F(WalkFilesTest, TellHowTheBlocksOfARideCanBePainted) {
   std::int64_t days = 0;
   for (const auto& [experience, words] :
-       {std::pair(11'200, "ブロックは、また歩くと塗れます"), {20'000, "「まとめ塗り」で塗れます"}}) {
+       {std::pair(11'200, "ブロックは、歩くと塗れます"), {20'000, "「まとめ塗り」で塗れます"}}) {
     ChangeOnServer([&, most = experience](server::Call& call) { call.player().experience = most; });
     game.state->work.GetPlayer(nullptr);
     ReadUntil([&, least = experience] { return game.state->work.playerWork()->rankExp() >= least; });

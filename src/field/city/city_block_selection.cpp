@@ -14,7 +14,7 @@ namespace field {
 
 namespace {
 
-constexpr glm::vec4 kHarvestColor(1, .93f, .52f, .6f);
+constexpr glm::vec4 kHarvestColor(.941f, 1, .376f, .878f);
 constexpr glm::vec4 kRemoteColor(.36f, .82f, .95f, .753f);
 constexpr glm::vec4 kSelectedColor(.533f, .816f, 1, .753f);
 

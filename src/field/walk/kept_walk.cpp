@@ -106,18 +106,21 @@ void KeptWalk::LayAbroad() {
   WriteAll();
 }
 
-// Asks the player whether walks abroad count, as soon as the map is visible. After a No, asks again for the
-// next file, and in the next run of the game.
+// Asks the player whether walks abroad count, as soon as the map is visible. Asks again for the next file,
+// and in the next run of the game, unless the answer was Yes. Without an answer, the walk is kept until then.
 void KeptWalk::AskAbroad() {
   const auto* log = ui::InformationLogManager::instance();
-  if (log == nullptr || !log->object().activeInHierarchy() || ui::Dialog::IsAnyOpen()) return;
-  ui::MessageBox::ShowYesNo(
-      ui::ClientText("WALK_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
-      [] { Abroad().isWanted = true; }, WhileAlive(*this, [this] {
-        Abroad().isWanted = false;
-        unlaid_.clear();
-        WriteAll();
-      }));
+  if (hasAsked_ || log == nullptr || !log->object().activeInHierarchy() || ui::Dialog::IsAnyOpen()) return;
+  hasAsked_ = true;
+  ui::MessageBox::ShowYesNo(ui::ClientText("WALK_ABROAD"), ui::ClientText("SYSTEM_DIALOG_INFORMATION"),
+                            [] { Abroad().isWanted = true; },
+                            WhileAlive(*this,
+                                       [this] {
+                                         Abroad().isWanted = false;
+                                         unlaid_.clear();
+                                         WriteAll();
+                                       }),
+                            {.mayWait = true});
 }
 
 void KeptWalk::Add(const Points& points) {
@@ -129,7 +132,7 @@ void KeptWalk::Add(const Points& points) {
     AddLate(point);
   }
   isAwaited_ = true;
-  isWritten_ = false;
+  isWritten_ = hasAsked_ = false;
   WriteAll();
 }
 
@@ -208,6 +211,9 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   const auto sent = points.begin() + count;
   const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
   if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
+  std::for_each(points.begin(), last + 1, [this](const Point& point) {
+    if (!point.foreground) AddToLastWalk(point);
+  });
   points.erase(points.begin(), last + 1);
   isSending_ = isFailureLogged_ = false;
   const int painted = static_cast<int>(reply.reservedBlockIds.size());
@@ -264,9 +270,22 @@ void KeptWalk::TellArrival() {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
     if (isAwaited && !isNews) log->AddNothingNew();
+    if (isAwaited && isNews && lastWalk_) onCounted.Raise(*lastWalk_);
   }
+  lastWalk_.reset();
   if (painted > 0) ShowPaints();
   isDue_ = true;  // requests the next speed report, which contains the rewards
+}
+
+// After an hour's pause, another walk begins.
+void KeptWalk::AddToLastWalk(const Point& point) {
+  constexpr std::uint64_t kHour = 3'600'000;
+  const engine::GeoPoint place{point.lat, point.lng};
+  if (lastWalk_ && point.timestamp <= lastWalk_->endedAt) return;
+  if (!lastWalk_ || point.timestamp > lastWalk_->endedAt + kHour) lastWalk_ = {.area = {place, place}};
+  lastWalk_->area.Include(place);
+  lastWalk_->end = place;
+  lastWalk_->endedAt = point.timestamp;
 }
 
 // Tells how many blocks late walks have left over: as many as the shop counts, with those of earlier walks.

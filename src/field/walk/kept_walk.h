@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 #include "network/records/blocks.h"
@@ -41,6 +42,13 @@ class KeptWalk : public engine::Component {
   // Sends all kept positions to the server.
   void Tell();
   engine::Event<> onTold;  // raised when the server has all positions
+  struct RecordedWalk {
+    engine::GeoBox area;
+    engine::GeoPoint end{};
+    std::uint64_t endedAt = 0;  // in Unix milliseconds
+  };
+  engine::Event<const RecordedWalk&>
+      onCounted;  // raised after recorded walks have counted, with the last one
 
   // Updates the map and the player's values after the server has painted blocks by itself.
   void ShowPaints();
@@ -72,6 +80,7 @@ class KeptWalk : public engine::Component {
   void OnFailure();
   void TellDelay();
   void TellArrival();
+  void AddToLastWalk(const Point& point);
 
   static inline std::map<std::filesystem::path, std::string> left_;
 
@@ -81,7 +90,9 @@ class KeptWalk : public engine::Component {
   Points late_, fresh_, unlaid_;
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
+  bool hasAsked_ = false;   // whether the player has seen the question about walks abroad
   bool isAwaited_ = false;  // whether the player has added a walk, or has read that it is being counted
+  std::optional<RecordedWalk> lastWalk_;  // the last one that was sent and isn't reported yet
   double nextAttempt_ = 0, nextWriting_ = 0;
   std::optional<double> delayAt_;               // when to tell the player that late positions take longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // results of late positions, not reported yet

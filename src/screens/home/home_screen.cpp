@@ -69,6 +69,7 @@ bool HomeScreen::IsReady() { return game.work.playerWork() != nullptr && map.cen
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
   map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayFieldMusic(); });
+  map.keptWalk->onCounted.Add(*this, [this](const auto& walk) { walk_ = walk; });
   camera().SetUp();
 }
 
@@ -240,6 +241,18 @@ void HomeScreen::ShowOpening() {
   }
 }
 
+// Shows a recorded walk with the blocks that it has painted, as soon as no window is open. Doesn't interrupt
+// a player who is walking, dragging the map, painting from afar or writing.
+void HomeScreen::ShowWalk() {
+  if (!walk_ || isBusy() || m_Home->isInputLocked() || ui::Dialog::IsAnyOpen()) return;
+  const auto walk = *std::exchange(walk_, std::nullopt);
+  const auto* character = PlayerFigure(map);
+  const bool isWalking = character != nullptr && character->speedKPH() > 0;
+  if (isWalking || fieldMode() != FieldMode::Normal || !map.rig->gestures().MayClick()) return;
+  camera().ShowWay(walk.area, walk.end);
+  Run(camera().Settle());
+}
+
 // ---- Every frame
 
 void HomeScreen::OnUpdate() {
@@ -247,6 +260,7 @@ void HomeScreen::OnUpdate() {
   camera().Update();
   m_Home->SetMapLevel(map.tiles->displayMapLevel());
   UpdatePlayer();
+  ShowWalk();
   if (!isBusy() && !m_Home->isInputLocked())
     object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
   const int second = static_cast<int>(engine::RealTime());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "field/walk/kept_walk.h"
 #include "screens/home/view/home_view.h"
 #include "screens/kit/screen.h"
 
@@ -62,11 +63,13 @@ class HomeScreen : public ScreenWith<Home> {
   void ApplyFieldMode();
   void ShowGainsInStatus();
   void ShowOpening();
+  void ShowWalk();
   void UpdatePlayer();
   bool OnGain();  // called when something that the player has earned reaches the character
   void OnRootMenuChanged(bool isOpen);
 
   std::weak_ptr<void> busy_;
+  std::optional<field::KeptWalk::RecordedWalk> walk_;  // has counted, and isn't shown yet
   int lastSecond_ = -1;  // the second in which the walking points were last shown
 };
 

@@ -5,7 +5,6 @@
 #include "app/analytics/analytics.h"
 #include "field/entities/works/city_block_note_manager.h"
 #include "field/world/map.h"
-#include "framework/objects/call.h"
 #include "network/request/outbox.h"
 #include "screens/notes/note_editor.h"
 #include "screens/notes/refused_words_window.h"
@@ -13,7 +12,6 @@
 #include "tiles/convert.h"
 #include "tiles/tile_assignment.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/roots/back_key.h"
 #include "ui/text/text_tag.h"
 
 namespace screens {
@@ -188,9 +186,7 @@ void AskForWords(const NoteDraft& left, std::function<void()> takeThem, std::fun
   MessageBox::Parameter parameter = MessageBox::kDefault;
   parameter.textIdYes = "NOTE_LEFT_TAKE";
   parameter.textIdNo = "NOTE_LEFT_DROP";
-  parameter.onBeginOpen = [](ui::AnyMessageBox& box) {
-    ui::BackKey::instance()->Push(&box.object(), framework::WhileAlive(box, [&box] { box.OnClickClose(); }));
-  };
+  parameter.mayWait = true;
   MessageBox::ShowYesNo(
       ui::TextTag::ReplaceValue(ClientText("NOTE_LEFT_MESSAGE"), ui::TextTag::Literal(left.words())),
       ClientText("NOTE_LEFT_TITLE"), std::move(takeThem), std::move(dropThem), parameter);

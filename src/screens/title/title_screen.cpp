@@ -183,6 +183,7 @@ void TitleScreen::OnClickStart() {
   MessageBox::Parameter look = MessageBox::kDefault;
   look.textIdYes = "TITLE_BRING_BACK";
   look.textIdNo = "TITLE_BEGIN_ANEW";
+  look.mayWait = true;
   MessageBox::ShowYesNo(ClientText("TITLE_PLAYER_MOVED"), ClientText("TITLE_PLAYER_MOVED_TITLE"),
                         WhileAlive(*this, [this] { OnClickTakeoverAccount(); }),
                         WhileAlive(*this, [this] { AskForConsent(); }), look);

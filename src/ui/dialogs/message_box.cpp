@@ -59,8 +59,8 @@ const AnyMessageBox::Parameter AnyMessageBox::kDefault{},
 
 void AnyMessageBox::Setup(Content content) {
   content_ = std::move(content);
-  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size, yesSound, isFinal] =
-      content_.parameter;
+  const auto& [block, onBeginOpen, sound, textIdClose, textIdYes, textIdNo, angle, size, yesSound, isFinal,
+               mayWait] = content_.parameter;
   if (angle != 0) {
     m_Tweener->object().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
   }

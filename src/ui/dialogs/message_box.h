@@ -22,6 +22,9 @@ class AnyMessageBox : public Dialog {
     WindowType windowSize = WindowType::Medium;
     SoundSetting::Type yesSoundType = SoundSetting::Type::Decide;
     bool isFinal = false;  // makes Yes red, because it loses something of the player's for good
+    // The back key closes the question without an answer, because No is a decision, too. Its caller asks
+    // again later.
+    bool mayWait = false;
   };
   // Presets, to be copied and changed.
   static const Parameter kDefault, kFanfare, kPermission, kTutorialNext, kTutorialEnd, kWarning,
@@ -59,7 +62,7 @@ class AnyMessageBox : public Dialog {
   void Setup(Content content);
   void TryAction(const OnClick& action, FinishType clickType);
   void OnBackKey() override {
-    if (content_.selectionMode) return OnClickNo();
+    if (content_.selectionMode && !content_.parameter.mayWait) return OnClickNo();
     OnClickClose();
   }
   void OnClosed() override;

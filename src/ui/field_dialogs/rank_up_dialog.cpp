@@ -39,11 +39,11 @@ void RankUpDialog::Tell(int newRank) {
   constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
   constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // an empty line of small height
   int stones = 0;
-  std::string messages;
+  std::vector<std::string> news;
   for (int rank = oldRank_ + 1; rank <= newRank; ++rank) {
     if (const auto row = tables_.GetPlayerRank(rank)) stones += row->walkStone;
     for (const auto& message : tables_.GetMessage(kRankUp, rank))
-      messages += kEmptyLine + TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message));
+      news.push_back(TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message)));
   }
   // If the tables don't contain the new rank yet, the window still shows its number.
   const auto nowRow = tables_.GetPlayerRank(newRank), beforeRow = tables_.GetPlayerRank(oldRank_);
@@ -58,7 +58,10 @@ void RankUpDialog::Tell(int newRank) {
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
   if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
-  ShowMarkedUp(*m_MessageText, text + messages);
+  // After several ranks at once, the first line of each is enough to read.
+  for (const std::string& each : news)
+    text += kEmptyLine + (news.size() > 1 ? each.substr(0, each.find('\n')) : each);
+  ShowMarkedUp(*m_MessageText, text);
 
   newRank_ = newRank;
   auto* gains = AcquisitionLogManager::instance();

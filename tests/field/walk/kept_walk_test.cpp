@@ -143,6 +143,13 @@ TEST_F(WalkOfAPlayer, AbroadWaitsForAnAnswer) {
   location.SetArea({isWithin, isWithin, engine::kHomeTown});
   Walk(60);
   EXPECT_EQ(tell(), 0);
+  ui::BackKey::instance()->PressBackKey();
+  Wait(kPause);
+  EXPECT_THAT(interface.Find<ui::AnyMessageBox>(), IsEmpty());
+  EXPECT_THAT(Files(), SizeIs(1)) << "until the player has decided";
+  StartAnew();
+  Frames(1);
+  EXPECT_EQ(tell(), 0);
   answer(&ui::AnyMessageBox::OnClickNo);
   EXPECT_THAT(Files(), IsEmpty());
   Walk(60);

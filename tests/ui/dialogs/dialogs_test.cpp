@@ -227,6 +227,15 @@ TEST_F(DialogsTest, EscapeAnswersNoQuestionThatNobodyHasSeen) {
   EXPECT_THAT(calls, ElementsAre("no"));
 }
 
+TEST_F(DialogsTest, EscapeLeavesAQuestionOpenWhereNoIsADecisionToo) {
+  MessageBox::ShowYesNo("a", "b", Note("yes"), Note("no"), {.mayWait = true});
+  Settle();
+  PressBack();
+  Settle();
+  EXPECT_THAT(Windows(), IsEmpty());
+  EXPECT_THAT(calls, IsEmpty());
+}
+
 TEST_F(DialogsTest, WindowsLetTouchesThroughOnlyWhenAskedTo) {
   const auto takesCorner = [&] {
     Frames(1);
