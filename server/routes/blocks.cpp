@@ -96,14 +96,34 @@ Reply Visit(Call& call) {
   return Change(call, paint.record.is_null() ? Touch::Walk : Touch::Reap, paint);
 }
 
-// Paints everything around the player, as far as the circle promised when the player asked for it.
-Reply PaintRange(Call& call) {
+// Returns the blocks that a range paint reaches, as far as the circle promised when the player asked for it.
+std::vector<std::string> BlocksInRange(Call& call) {
   const double radius = CircleAt(call, call.MadeAt()) * call.tables.Constant("WOW_RANGE_RATE");
-  std::vector<std::string> near = call.town.BlocksTouched(call.place, radius);
-  const RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
+  return call.town.BlocksTouched(call.place, radius);
+}
+
+// Tells what a range paint would bring now. The game can't count that itself: its map may end before the
+// circle does.
+Reply TellRange(Call& call) {
+  int64_t unpainted = 0, ripe = 0;
+  for (const std::string& id : BlocksInRange(call)) {
+    const BlockState state = LoadBlock(call, id);
+    const bool isPainted = state.number == BlockState::kPainted;
+    unpainted += !isPainted;
+    ripe += isPainted && IsRipe(call, state);
+  }
+  return json{{"unpainted", unpainted}, {"ripe", ripe}};
+}
+
+// Paints everything around the player.
+Reply PaintRange(Call& call) {
+  std::vector<std::string> near = BlocksInRange(call);
+  RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
   if (paint.record.is_null()) near.clear();
   Painting painting(call, {.boxes = false});
-  for (const std::string& id : near) painting.Apply(id, Touch::Reap);
+  int64_t painted = 0;
+  for (const std::string& id : near) painted += painting.Apply(id, Touch::Reap);
+  if (!paint.record.is_null()) paint.record["painted"] = painted;
   const json changes = painting.Finish(paint.record, paint.spent);
   return json{{"reservedBlockIds", near},
               {"lastProcessedTimestamp", call.now * 1000},
@@ -178,13 +198,16 @@ Reply TakeWay(Call& call) {
     }
     points.push_back(way[i].point);
   }
-  const size_t waiting = ReservedBlocks(call).size();
+  // The open game paints what it passes; only recorded ways leave blocks waiting.
+  const bool isRecorded = !std::ranges::all_of(points, &ToldPoint::isOpen);
+  const auto countWaiting = [&] { return isRecorded ? int64_t(ReservedBlocks(call).size()) : 0; };
+  const int64_t waiting = countWaiting();
   const Gain gain = TellWay(call, points);
   return json{{"reservedBlockIds", gain.painted},
               {"lastProcessedTimestamp", last},
               {"metres", gain.metres},
               {"blockBonuses", gain.bonuses},
-              {"waiting", int64_t(ReservedBlocks(call).size()) - int64_t(waiting)}};
+              {"waiting", countWaiting() - waiting}};
 }
 
 Reply CountReserved(Call& call) {
@@ -208,6 +231,7 @@ const std::vector<Route> kBlockRoutes = {
     {"PUT", "/my/states/remote", [](Call& call) { return Change(call, Touch::Remote); },
      Route::ForgetsAnswers},
     {"PUT", "/my/states/happy", PaintRange},
+    {"GET", "/my/states/happy", TellRange},
     {"PUT", "/my/states/random", Random},
     {"PUT", "/my/states/bgVisit", TakeWay},
     {"GET", "/my/states/reservedCount", CountReserved},

@@ -104,20 +104,17 @@ std::string Lower(std::string text) {
   return text;
 }
 
-json Sorted(Call& call, const std::string& order) {
+std::vector<json> Sorted(Call& call, const std::string& order) {
   const auto key = [&](const json& note) {
     std::string words;
     if (order == "title") words = Lower(note["title"]);
-    if (order == "location") words = note["noteLocation"]["viewName"];
+    if (order == "location") words = Shown(call, note)["noteLocation"]["viewName"];
     const int64_t date = note[order == "updatedDesc" ? "updated" : "userDate"];
     return json::array({order == "title" && words.empty(), words, -date, note["id"]});
   };
   std::map<json, json> notes;
-  for (const json& note : call.All(kinds::kNote)) {
-    const json shown = Shown(call, note);
-    notes.emplace(key(shown), shown);
-  }
-  json sorted = json::array();
+  for (json& note : call.All(kinds::kNote)) notes.emplace(key(note), std::move(note));
+  std::vector<json> sorted;
   for (auto& [place, note] : notes) sorted.push_back(std::move(note));
   return sorted;
 }
@@ -142,7 +139,7 @@ Reply Create(Call& call) {
 json Edited(Call& call, const json& note) {
   return {{"note", Shown(call, note)},
           {"recentNotes", RecentNotes(call)},
-          {"notes", Sorted(call, "updatedDesc")}};
+          {"notes", json::array()}};  // the game doesn't read them, and the answer is kept for years
 }
 
 Reply Edit(Call& call) {
@@ -176,6 +173,12 @@ Reply TakeImage(Call& call) {
                 {"この形式の写真は使えません。", "Pictures of this kind can't be used."}};
 }
 
+Reply List(Call& call) {
+  json page = call.Page(Sorted(call, call.Param("_sort")));
+  for (json& note : page["values"]) note = Shown(call, std::move(note));
+  return page;
+}
+
 Reply ReadTile(Call& call) {
   const json tile{{"z", std::atoi(call.path[0].c_str())},
                   {"x", std::atoi(call.path[1].c_str())},
@@ -186,14 +189,15 @@ Reply ReadTile(Call& call) {
 }  // namespace
 
 json RecentNotes(Call& call) {
-  json notes = Sorted(call, "updatedDesc");
-  if (notes.size() > 2) notes.erase(notes.begin() + 2, notes.end());
+  std::vector<json> notes = Sorted(call, "updatedDesc");
+  if (notes.size() > 2) notes.resize(2);
+  for (json& note : notes) note = Shown(call, std::move(note));
   return notes;
 }
 
 const std::vector<Route> kNoteRoutes = {
     {"GET", "/my/notes/validate", Validate},
-    {"GET", "/my/notes", [](Call& call) -> Reply { return call.Page(Sorted(call, call.Param("_sort"))); }},
+    {"GET", "/my/notes", List},
     {"POST", "/my/notes", Create},
     {"POST", "/my/notes/images", TakeImage},
     {"GET", "/my/notes/*", [](Call& call) -> Reply { return Shown(call, NoteOf(call)); }},

@@ -37,12 +37,35 @@ struct Visits {
   std::string spot;
   int64_t count = 0, first = 0, last = 0;  // `first`, `last`: Unix time in milliseconds
   int64_t lately = 0;                      // visits in the same month as the last one
+  int kind = 0;                            // attribute of the kind of spot; 0 in old records
 };
-STORED_AS_JSON(Visits, spot, count, first, last, lately)
+STORED_AS_JSON(Visits, spot, count, first, last, lately, kind)
 
 Visits VisitsOf(Call& call, const std::string& spot) {
   const auto record = call.Find(kinds::kCheckin, spot);
   return record ? record->get<Visits>() : Visits{spot};
+}
+
+// Returns all check-ins. Finding a spot takes a millisecond if it is far away, so its kind is stored with
+// them.
+std::vector<Visits> AllVisits(Call& call) {
+  std::vector<Visits> all;
+  for (const json& record : call.All(kinds::kCheckin)) {
+    Visits& visits = all.emplace_back(record.get<Visits>());
+    if (visits.kind != 0) continue;
+    const auto spot = call.town.FindSpot(visits.spot);
+    if (!spot) {
+      all.pop_back();
+      continue;
+    }
+    visits.kind = AttributesOf(call, *spot)[0];
+    call.Put(kinds::kCheckin, visits.spot, visits);
+  }
+  return all;
+}
+
+bool Counts(const Visits& visits, int attribute) {
+  return attribute == rows::kAnySpot || attribute == rows::kSpotOfTheMonth || attribute == visits.kind;
 }
 
 std::string TimeText(int64_t time) { return time ? std::to_string(time) : kNever; }
@@ -157,31 +180,20 @@ int PlaceByName(Call& call, const rows::StampRallies& rally) {
                                    [&](const auto& other) { return TextIn(other.name).en < name; }));
 }
 
-// A spot that counts for a rally, with the player's visits.
-struct Stamp {
-  town::SpotFacts spot;
-  Visits visits;
-};
-
 // Returns the stamps of a rally, which counts check-ins wherever they were made. The monthly rally begins
 // again each month.
-std::vector<Stamp> StampsOf(Call& call, const rows::StampRallies& rally, int64_t now) {
-  std::vector<Stamp> stamps;
-  for (const json& record : call.All(kinds::kCheckin)) {
-    const Visits visits = record.get<Visits>();
-    if (CountFor(rally.spotAttributeId, visits, now) == 0) continue;
-    const auto spot = call.town.FindSpot(visits.spot);
-    if (spot && Counts(call, *spot, rally.spotAttributeId)) stamps.push_back({*spot, visits});
-  }
-  return stamps;
+std::vector<Visits> StampsOf(std::vector<Visits> all, const rows::StampRallies& rally, int64_t now) {
+  std::erase_if(all, [&](const Visits& visits) {
+    return CountFor(rally.spotAttributeId, visits, now) == 0 || !Counts(visits, rally.spotAttributeId);
+  });
+  return all;
 }
 
-json RallyRecord(Call& call, const rows::StampRallies& rally, int64_t now) {
+json RallyRecord(Call& call, const rows::StampRallies& rally, const std::vector<Visits>& all, int64_t now) {
   const bool isMonthly = rally.spotAttributeId == rows::kSpotOfTheMonth;
   const Period period = isMonthly ? MonthOf(now) : Period{0, 0};
   std::vector<int64_t> times;  // for each spot, the check-in that counts
-  for (const Stamp& stamp : StampsOf(call, rally, now))
-    times.push_back(isMonthly ? stamp.visits.last : stamp.visits.first);
+  for (const Visits& stamp : StampsOf(all, rally, now)) times.push_back(isMonthly ? stamp.last : stamp.first);
   std::sort(times.begin(), times.end());
   const size_t needed = size_t(std::max(1, rally.requiredSpotCount)), done = std::min(times.size(), needed);
   town::Text description = TextIn(rally.description);
@@ -257,7 +269,8 @@ Reply CheckIn(Call& call) {
 
   const auto& rallies = call.tables.rallies;
   std::vector<json> before;
-  for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally, time));
+  const std::vector<Visits> visitsBefore = AllVisits(call);
+  for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally, visitsBefore, time));
   if (visits.count++ == 0) {
     visits.first = time * 1000;
     ++call.player().counters[Counter::CheckInSpotCount];
@@ -265,10 +278,12 @@ Reply CheckIn(Call& call) {
   }
   visits.lately = CountFor(rows::kSpotOfTheMonth, visits, time) + 1;
   visits.last = time * 1000;
+  visits.kind = AttributesOf(call, *spot)[0];
   call.Put(kinds::kCheckin, id, visits);
+  const std::vector<Visits> visitsNow = AllVisits(call);
   json achieved = json::array();
   for (size_t i = 0; i < rallies.size(); ++i) {
-    const json after = RallyRecord(call, rallies[i], time);
+    const json after = RallyRecord(call, rallies[i], visitsNow, time);
     if (before[i]["achieveRate"] == 100 || after["achieveRate"] < 100) continue;
     achieved.push_back(after);
     RewardRally(call, TextIn(rallies[i].name));
@@ -284,10 +299,11 @@ Reply CheckIn(Call& call) {
 Reply ListRallies(Call& call) {
   const std::vector<std::string> ids = call.Params("stampRallyIds[]");
   json values = json::array();
+  const std::vector<Visits> visits = AllVisits(call);
   for (const auto& rally : call.tables.rallies) {
     const bool wanted =
         ids.empty() || std::find(ids.begin(), ids.end(), std::to_string(rally.id)) != ids.end();
-    if (wanted) values.push_back(RallyRecord(call, rally, call.now));
+    if (wanted) values.push_back(RallyRecord(call, rally, visits, call.now));
   }
   return json{{"values", values}};
 }
@@ -295,16 +311,18 @@ Reply ListRallies(Call& call) {
 // Returns the spots of a rally: first a selection of new ones, with near and open spots in front, then all
 // visited ones, however far away.
 json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
-  const std::vector<Stamp> stamps = StampsOf(call, rally, call.now);
+  const std::vector<Visits> stamps = StampsOf(AllVisits(call), rally, call.now);
   const auto isOpen = [&](const town::SpotFacts& spot) { return IsOpen(spot, call.now); };
   const auto isNew = [&](const town::SpotFacts& spot) {
     return Counts(call, spot, rally.spotAttributeId) &&
-           std::ranges::none_of(stamps, [&](const Stamp& stamp) { return stamp.spot.id == spot.id; });
+           std::ranges::none_of(stamps, [&](const Visits& stamp) { return stamp.spot == spot.id; });
   };
   const int choice = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;
   std::vector<town::SpotFacts> spots = call.town.SpotsNear(call.place, size_t(choice), isNew);
   std::stable_partition(spots.begin(), spots.end(), isOpen);
-  std::ranges::transform(stamps, std::back_inserter(spots), &Stamp::spot);
+  for (const Visits& stamp : stamps) {
+    if (const auto spot = call.town.FindSpot(stamp.spot)) spots.push_back(*spot);
+  }
   json values = json::array();
   for (const town::SpotFacts& spot : spots) values.push_back(SpotRecord(call, spot));
   return values;
@@ -322,10 +340,8 @@ Reply ListRallySpots(Call& call) {
 int64_t SpotsVisited(Call& call, int attribute) {
   const auto [count, isNew] = call.player().spots.try_emplace(attribute);
   if (!isNew) return count->second;
-  for (const json& record : call.All(kinds::kCheckin)) {
-    const auto spot = call.town.FindSpot(record.get<Visits>().spot);
-    count->second += spot && Counts(call, *spot, attribute);
-  }
+  count->second =
+      std::ranges::count_if(AllVisits(call), [&](const Visits& each) { return Counts(each, attribute); });
   return count->second;
 }
 

@@ -610,7 +610,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
 }
 
 // Another device has painted and harvested everything around the player, and the game doesn't know it yet.
-TEST_F(HomeTest, ARangePaintThatBringsNothingSaysSo) {
+TEST_F(HomeTest, ARangePaintIsNotOfferedForWhatAnotherDeviceHasPainted) {
   using screens::HomeView;
   constexpr float kReach = 200;  // metres; more than a beginner's range paint
   game.RunUntil([&] {
@@ -629,8 +629,7 @@ TEST_F(HomeTest, ARangePaintThatBringsNothingSaysSo) {
     call.Put(server::kinds::kHarvest, std::to_string(server::DayOf(call.now)), 1000);
   });
   ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>()->Raise(&HomeView::Events::onClickRangePaint);
-  const std::string nothing = "何も塗りませんでした";
-  game.RunUntil([&] { return game.Words().starts_with(nothing) || (game.Press(), false); });
+  game.RunUntil([&] { return IsTold("WOW_NO_VISIT"); });
   ChangeOnServer([](server::Call& call) { EXPECT_EQ(call.player().last_wow, 0); });
 }
 

@@ -228,6 +228,9 @@ Way Offer(std::function<void()> HomeView::Events::* event, bool (*isThere)(Play&
   };
   return way;
 }
+bool HasPaintedAllAround(Play& play) {
+  return play.game.Words().starts_with("ここには、塗るところが残っていません");
+}
 bool HasWideCircle(Play& play) { return play.Home().m_CircleExpansion->isRunning(); }
 // Whether the player has all points. The first rank can't hold any, so the player gets a higher one.
 bool HasAllPoints(Play& play) {
@@ -448,8 +451,8 @@ const Write kPlayed[] = {
      "walking_kit",
      {{"paints", 1}}},
     {"RandomBlock", "StatesRandom::Put", "/states/random", InShop("どこかのブロック", 0), "random_state_all"},
-    {"AllAround", "StatesRangePaint::Put", "/states/happy", Offer(&HomeView::Events::onClickRangePaint),
-     "wow"},
+    {"AllAround", "StatesRangePaint::Put", "/states/happy",
+     Offer(&HomeView::Events::onClickRangePaint, HasPaintedAllAround), "wow"},
     {"Item",
      "MyInventory::UsePost",
      "/use",

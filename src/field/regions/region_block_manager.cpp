@@ -39,9 +39,11 @@ RegionBlockManager::RegionBlockManager(const Map& map, const RegionKind& kind, c
       unread_(
           kWaitingIds, kind.idsInOneRequest,
           [this](const Ids& ids) {
+            unread_.ProcessLock();  // one at a time, so that other requests don't wait behind many
             std::make_shared<network::services::MyBlockPercents>()->Put(
                 ids, framework::WhileAlive(*this, [this](const std::vector<BlockPercent>& percents) {
                   unread_.PushResult(percents);
+                  unread_.ProcessUnlock();
                 }));
           },
           [this](const std::vector<BlockPercent>& percents) { OnPercents(percents); }) {}

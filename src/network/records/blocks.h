@@ -109,8 +109,15 @@ BOOST_DESCRIBE_STRUCT(PlayerUpdates, (), (qmp, rankExp, maxBlockArea, totalBlock
 struct UseRangePaintResult {
   UseRangePaintType requested = UseRangePaintType::Wow, actual = UseRangePaintType::Wow;
   std::int32_t usedWalkStone = 0;
+  std::int32_t painted = 0;  // number of blocks
 };
-BOOST_DESCRIBE_STRUCT(UseRangePaintResult, (), (requested, actual, usedWalkStone))
+BOOST_DESCRIBE_STRUCT(UseRangePaintResult, (), (requested, actual, usedWalkStone, painted))
+
+// What a range paint would change now: numbers of blocks.
+struct RangePaintReach {
+  std::int32_t unpainted = 0, ripe = 0;
+};
+BOOST_DESCRIBE_STRUCT(RangePaintReach, (), (unpainted, ripe))
 
 struct AddedRankExps {
   std::string total, harvest, paint;

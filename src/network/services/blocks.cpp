@@ -47,6 +47,11 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
        .parallel = Parallels::P1});
 }
 
+void StatesRangePaint::Get(OnData<RangePaintReach> onSuccess) {
+  Clear();
+  GetJson(WithData(std::move(onSuccess)));
+}
+
 void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> onSuccess, OnDone onRefused) {
   Clear();
   PutJson(Repeat::KeptDeed, RangePaintUpdating{type}, WithData(std::move(onSuccess)),

@@ -47,6 +47,7 @@ class StatesRemote : public ApiRequest {
 class StatesRangePaint : public ApiRequest {
  public:
   StatesRangePaint() : ApiRequest("/my/states/happy") {}
+  void Get(OnData<records::Block::RangePaintReach> onSuccess);
   void Put(records::Block::UseRangePaintType type, OnData<records::Block::RangePaintResponse> onSuccess,
            OnDone onRefused = nullptr);
 };

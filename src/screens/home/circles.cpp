@@ -2,15 +2,16 @@
 
 #include "app/sound/sound_manager.h"
 #include "engine/render/camera.h"
-#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_visits.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
+#include "framework/connection/connection_manager.h"
 #include "framework/location/gps_manager.h"
 #include "framework/text/numbers.h"
+#include "network/services/blocks.h"
 #include "save/player_save.h"
 #include "save/settings.h"
 #include "screens/home/home_camera.h"
@@ -18,7 +19,6 @@
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/game_constants.h"
-#include "state/game/session/harvest_of_day.h"
 #include "state/game/session/range_paint.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -63,21 +63,26 @@ float Circles::RangePaintRadius() const {
   return game_.work.circle().radius() * float(game_.work.constants().rangePaintRate);
 }
 
-std::optional<Circles::Reach> Circles::FindReach() const {
+bool Circles::IsMapAtRest() const {
   const auto* character = field::PlayerFigure(map_);
-  if (character == nullptr) return std::nullopt;
-  const auto found = map_.city->visits().CheckRangePaint(character->position(), RangePaintRadius());
-  if (!found) return std::nullopt;
-  const auto isNew = [this](const std::string& id) { return !map_.city->GetBlock(id)->painted(); };
-  const auto unpainted = std::ranges::count_if(*found, isNew);
-  return Reach{unpainted, game_.work.harvest().isOver() ? 0 : std::ssize(*found) - unpainted};
+  return character != nullptr &&
+         map_.city->visits().CheckRangePaint(character->position(), RangePaintRadius()).has_value();
 }
 
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
+  if (!GPSManager::instance()->isInitialized())  // the server wouldn't know what is around the player
+    return ui::FieldMessageDialog::Show(ui::ClientText("TITLE_WAIT_FOR_POSITION"),
+                                        [busy = screen_->Hold()] {});
+  const auto offer = WhileAlive(*this, [this] { OfferRangePaint(std::nullopt); });
+  if (framework::ConnectionManager::instance()->isCut()) return offer();
+  std::make_shared<network::services::Block::StatesRangePaint>()->Get(
+      screen_->Request({.onLeft = offer}).Answer([this](const auto& reach) { OfferRangePaint(reach); }));
+}
+
+void Circles::OfferRangePaint(const std::optional<network::records::Block::RangePaintReach>& reach) {
   const bool isReady = game_.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
   const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
-  const auto reach = FindReach();
   // Nobody pays for a harvest alone: it yields less than that.
   if (reach && reach->unpainted == 0 && (reach->ripe == 0 || !isReady))
     return ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit,
@@ -98,15 +103,10 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     screen_->camera().TakeToPlayer();
     co_await engine::Seconds{1};
   }
-  auto reach = FindReach();
-  for (int second = 0; second < kMostSeconds && !reach; ++second) {
-    co_await engine::Seconds{1};
-    reach = FindReach();
-  }
+  for (int second = 0; second < kMostSeconds && !IsMapAtRest(); ++second) co_await engine::Seconds{1};
   auto* character = field::PlayerFigure(map_);
   if (character == nullptr) co_return;
   const float radius = RangePaintRadius();
-  const std::int64_t blocks = reach ? reach->unpainted : 0;
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
@@ -118,14 +118,14 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
   };
   const auto request =
       screen_->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
-  const auto then = [this, view, blocks](float, const Result& result) {
+  const auto then = [this, view](float, const Result& result) {
     constexpr float kLook = 3.5f;  // seconds in which the painted circle stays in view
     Run(framework::CallAfterSeconds(kLook, [view] {}));
     auto* log = ui::InformationLogManager::instance();
-    if (result && blocks > 0 && log != nullptr)
-      log->AddMessage(
-          ui::TextTag::ReplaceValue(ui::ClientText("LOG_RANGE_PAINTED"), framework::GroupDigits(blocks)),
-          ui::InformationLogManager::PaintPercent);
+    if (result && result->painted > 0 && log != nullptr)
+      log->AddMessage(ui::TextTag::ReplaceValue(ui::ClientText("LOG_RANGE_PAINTED"),
+                                                framework::GroupDigits(result->painted)),
+                      ui::InformationLogManager::PaintPercent);
     OnRangePainted(result);
   };
   auto answer = [done = request.Answer(reflect, then), refused = request.Refusal(reflect, then)](

@@ -20,12 +20,10 @@ class Circles : public HomePart {
   using UseType = network::records::Block::UseRangePaintType;
   using Result = std::optional<network::records::Block::UseRangePaintResult>;
 
-  // What a range paint would change: numbers of blocks.
-  struct Reach {
-    std::int64_t unpainted = 0, ripe = 0;
-  };
   float RangePaintRadius() const;
-  std::optional<Reach> FindReach() const;  // nothing while the blocks around the player are loading
+  bool IsMapAtRest() const;  // false while blocks around the player are loading
+  // `reach` is empty without a connection.
+  void OfferRangePaint(const std::optional<network::records::Block::RangePaintReach>& reach);
   engine::Steps UseRangePaint(UseType type, Busy busy);
   void OnRangePainted(const Result& result);
   void Switch(bool& setting, HomeScreen::Topic topic, const char* textId);
