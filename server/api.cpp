@@ -141,9 +141,9 @@ void Api::Authenticate(const httplib::Request& request, bool open, Call& call) {
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_LAST_LOGIN_UUID,
                   {"タイトル画面から、もう一度始めてください。\n"
-                   "このプレイヤーは、別のフォルダーでも開いているかもしれません。",
+                   "別のフォルダーでも、このプレイヤーで遊んでいるかもしれません。",
                    "Please start again from the title screen.\n"
-                   "This player may be open in another folder, too."}};
+                   "You may be playing as this player in another folder, too."}};
   call.playerId = id;
 }
 

@@ -34,6 +34,7 @@ std::span<const Row<Account>> Account::Rows() {
       {"ACCOUNT_SECRET_KEY", &A::accountSecretKey_, Secret},
       {"PLAYER_ID", &A::playerId},
       {"LOST_PLAYER_ID", &A::lostPlayerId},
+      {"UNREAD_PLAYER_ID", &A::unreadPlayerId},
       {"NEW_PLAYER_NAME", &A::newPlayerName},
       {"SECRET_KEY", &A::secretKey_, Secret},
       {"PUSH_TOKEN", &A::pushToken, KeptByReset},
@@ -103,7 +104,7 @@ std::string Account::GetSecureRandomBytesAsString(int length) {
 }
 
 void Account::RevokePlayerSecret() {
-  if (!playerId.empty()) lostPlayerId = playerId;
+  if (!playerId.empty()) lostPlayerId = unreadPlayerId = playerId;
   SetPredecessorMigrate("", "");
 }
 

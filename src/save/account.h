@@ -17,9 +17,10 @@ class Account : public Kept<Account> {
 
   std::string accountId, accountProvider;  // the provider's name: "Google", "Apple", "Anonymous"
   std::string playerId;
-  std::string lostPlayerId;   // the last player who left this device, while the title may offer a way back
-  std::string newPlayerName;  // typed for a player who doesn't exist yet
-  std::string uuid;           // the session's id
+  std::string lostPlayerId;    // the last player who left this device, while the title may offer a way back
+  std::string unreadPlayerId;  // the last player who left, until the texts that they hadn't sent were read
+  std::string newPlayerName;   // typed for a player who doesn't exist yet
+  std::string uuid;            // the session's id
   std::string pushToken;
   const std::string& accountSecretKey() const { return accountSecretKey_; }
   const std::string& secretKey() const { return secretKey_; }  // signs the requests

@@ -9,6 +9,7 @@
 #include "save/player_save.h"
 #include "save/progress.h"
 #include "screens/destinations/player.h"
+#include "screens/notes/note_draft.h"
 #include "screens/option_setting/account_actions.h"
 #include "server/game_server.h"
 #include "server/store.h"
@@ -178,6 +179,33 @@ void Pay(World& world) {
   customer.Offer("80個").Click();
   customer.Pay();
   buyer.RunUntil([&] { return buyer.Words().find("支払いは済んでいます") != std::string::npos; });
+}
+
+// Texts that a lost player hasn't sent are shown until they were read, and only once.
+TEST(LostPlayer, LeavesTextsToBeRead) {
+  World world, other;  // the other world doesn't know the player
+  world.Start().RunUntilMap();
+  const auto draft = screens::NoteDraft::Begin();
+  draft->note.title = "桜";
+  draft->Keep();
+  const auto startElsewhere = [&]() -> WholeGame& {
+    world.game = nullptr;
+    world.game = std::make_unique<WholeGame>(other.server.address(), world.folder / "device");
+    return *world.game;
+  };
+  const auto shows = [](const char* text) { return WholeGame::Words().find(text) != std::string::npos; };
+  const auto readUntil = [&](WholeGame& game, const char* text) {
+    game.RunUntil([&] { return shows(text) || (game.Press(), false); });
+  };
+  readUntil(startElsewhere(), "見つかりませんでした");  // the game is closed there
+  readUntil(startElsewhere(), "桜");
+  world.game->RunUntil([&] { return world.game->Press(), world.game->IsOpen("Title"); });
+  bool isShown = false;
+  startElsewhere().RunUntil([&] {
+    isShown |= shows("桜");
+    return world.game->Press(), world.game->IsOpen("Title");
+  });
+  EXPECT_FALSE(isShown);
 }
 
 TEST(PlayerOfAnotherDevice, GetsWhatTheReplacedPlayerHasPaid) {

@@ -37,7 +37,7 @@ void MapWalk::OnCreateSingleton() {
   location.ExchangeSource(std::move(guide));
   cast_ = engine::EventSystem::Current().AddFieldCast(
       kBeforeAllOthers, [this](glm::vec2 screen) -> std::optional<engine::Hit> {
-        if (!everyClick && !Input::Current().Held(Key::LeftShift)) return std::nullopt;
+        if (!everyClick && !isPressed_ && !Input::Current().Held(Key::LeftShift)) return std::nullopt;
         if (!PlaceAt(screen)) return std::nullopt;
         return engine::Hit{.object = object()};
       });

@@ -11,7 +11,10 @@ struct Map;
 namespace devtools {
 
 // Lets the player walk to a place on the map with Shift + click. Drags and all controls work as usual.
-class MapWalk : public framework::SingletonBehaviour<MapWalk>, public engine::ClickHandler {
+class MapWalk : public framework::SingletonBehaviour<MapWalk>,
+                public engine::ClickHandler,
+                public engine::PressHandler,
+                public engine::ReleaseHandler {
  public:
   explicit MapWalk(const field::Map& map) : map_(map) {}
 
@@ -22,6 +25,8 @@ class MapWalk : public framework::SingletonBehaviour<MapWalk>, public engine::Cl
   Guide& guide() { return *guide_; }
 
   void OnUpdate() override;
+  void OnPointerDown(engine::PointerEvent&) override { isPressed_ = true; }
+  void OnPointerUp(engine::PointerEvent&) override { isPressed_ = false; }
   void OnPointerClick(engine::PointerEvent& event) override;
 
  protected:
@@ -31,6 +36,7 @@ class MapWalk : public framework::SingletonBehaviour<MapWalk>, public engine::Cl
   std::optional<engine::GeoPoint> PlaceAt(const glm::vec2& screen) const;
 
   const field::Map& map_;
+  bool isPressed_ = false;  // Shift may be released before the mouse
   Guide* guide_ = nullptr;  // owned by the location service
   std::shared_ptr<void> cast_;
 };

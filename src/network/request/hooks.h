@@ -13,7 +13,7 @@
 namespace network {
 
 // Functions and objects that requests need from the layers above. They are set at start-up in one assignment,
-// so that the compiler reports a missing one.
+// so that none is forgotten.
 struct Hooks {
   save::Account* account = nullptr;  // the player's account, which signs the requests
 

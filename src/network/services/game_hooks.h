@@ -9,7 +9,7 @@
 namespace network::services {
 
 // Functions of the layers above that the services call. They are set at start-up in one assignment, so that
-// the compiler reports a missing one.
+// none is forgotten.
 struct GameHooks {
   std::function<void(const records::BadgeCountResult& badge)>
       reflectBadgeCount;  // updates the counts in the state of the game

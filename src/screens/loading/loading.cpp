@@ -255,6 +255,12 @@ Steps LoadingScreen::SignIn() {
     if (!isUnknown_ && !account.playerId.empty()) co_await Login();
   } while (isUnknown_);
 
+  co_await TellWhoLeft(before, account.accountSecretKey() == key);
+  co_await ShowUnsentWords();
+}
+
+Steps LoadingScreen::TellWhoLeft(const std::string& before, bool isSameAccount) {
+  save::Account& account = save_.account;
   const std::string lost = account.lostPlayerId;
   if (lost.empty()) co_return;
   // Who has moved to another folder was lost before this start.
@@ -271,12 +277,21 @@ Steps LoadingScreen::SignIn() {
   if (isUnknown) co_await ShowFieldMessage(ui::ClientText("SYSTEM_PLAYER_UNKNOWN"));
   // Another player was taken over, but the answer hasn't reached the game. In another world, the account has
   // another player, too, and another key.
-  if (isAnyHere && lost == before && account.accountSecretKey() == key)
+  if (isAnyHere && lost == before && isSameAccount)
     co_await ShowFieldMessage(ui::ClientText("TAKE_OVER_SUCCESS"));
-  if (const std::string words = UnsentWords(lost); !words.empty()) {
+}
+
+// Shows once what a player who has left hadn't sent.
+Steps LoadingScreen::ShowUnsentWords() {
+  save::Account& account = save_.account;
+  if (account.unreadPlayerId.empty()) co_return;
+  const bool isBack = account.unreadPlayerId == account.playerId;
+  if (const std::string words = isBack ? "" : UnsentWords(account.unreadPlayerId); !words.empty()) {
     co_await app::Await(
         [&](auto onRead) { RefusedWordsWindow::Show(ui::ClientText("SYSTEM_WORDS_LEFT"), words, onRead); });
   }
+  account.unreadPlayerId.clear();
+  account.Save();
 }
 
 // Returns a handler for an account or player that the server doesn't know: it forgets them, and signing in

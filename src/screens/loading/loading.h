@@ -51,6 +51,8 @@ class LoadingScreen : public Screen, public network::AccountProvider::IHandler {
   engine::Steps ShowFieldMessages();
   engine::Steps ShowFieldMessage(std::string text);
   engine::Steps SignIn();
+  engine::Steps TellWhoLeft(const std::string& before, bool isSameAccount);
+  engine::Steps ShowUnsentWords();
   engine::Steps RegisterAccount();
   engine::Steps FindPlayer();
   engine::Steps Login();

@@ -26,7 +26,7 @@ class RefusedWordsWindow : public ui::Dialog {
   RefusedWordsWindow() : Dialog(kKind) {}
 
  private:
-  void OnBackKey() override { OnClickOk(); }
+  void OnBackKey() override {}  // only the button deletes the text
 
   std::function<void()> onRead_;
 };

@@ -76,9 +76,8 @@ struct MapWalkTest : wiring::OnTheMap {
       game.input.Inject(MouseEvent{MouseEvent::Move, kPlace + drag * share});
       Step();
     }
-    game.input.Inject(MouseEvent{MouseEvent::Release, kPlace + drag});
-    Step();
     game.input.Inject(KeyEvent{engine::Key::LeftShift, false});
+    game.input.Inject(MouseEvent{MouseEvent::Release, kPlace + drag});
     Step();
   }
   void Step() { game.engine.Step(WholeGame::kFrame); }

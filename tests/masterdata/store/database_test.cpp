@@ -15,6 +15,7 @@ using testing::IsEmpty;
 namespace {
 
 const std::string kEmptyLocal(4, '\0');
+constexpr int kLiveTables = boost::mp11::mp_size<LiveRows>::value;
 
 struct DatabaseTest : testing::Test {
   DatabaseTest() { store.LoadLocal(); }
@@ -55,7 +56,7 @@ TEST_F(DatabaseTest, ComesUpInTwoStepsWithRepliesInAnyOrder) {
   EXPECT_EQ(store.GetDebugBlockAttributeName(13), "");
 
   store.LoadMasterData();
-  EXPECT_EQ(store.requestCount(), 32);
+  EXPECT_EQ(store.requestCount(), kLiveTables);
   EXPECT_EQ(store.GetPlayerRank(7), nullptr) << "look-ups before the table is there find nothing";
   Answer<PlayerRank>("id\trank\n1\t7\n2\t3\n");
   EXPECT_EQ(store.loadedCount(), 1);
@@ -108,7 +109,7 @@ TEST_F(DatabaseTest, TellsWhichTableFailedAndTriesAgainWhenAsked) {
   EXPECT_EQ(server.waiting.size(), 3u);
   server.AnswerAllEmpty();
   EXPECT_TRUE(store.ready());
-  EXPECT_EQ(store.loadedCount(), 32);
+  EXPECT_EQ(store.loadedCount(), kLiveTables);
 }
 
 TEST_F(DatabaseTest, AMissingLocalTableIsAFailureToo) {

@@ -44,7 +44,6 @@ const Way kWays[] = {
     {"NoteInputNo", [](auto a, auto b) { Write(b, a); }, "戻る"},
     {"NoteInputNoByBack", [](auto a, auto b) { Write(b, a); }, kBack},
     {"RefusedWordsRead", [](auto a, auto) { screens::RefusedWordsWindow::Show("", kWords, a); }, "OK"},
-    {"RefusedWordsReadByBack", [](auto a, auto) { screens::RefusedWordsWindow::Show("", kWords, a); }, kBack},
     {"NoteEditSave", [](auto a, auto b) { Edit(a, b, b); }, "保存する"},
     {"NoteEditDelete", [](auto a, auto b) { Edit(b, a, b); }, "削除する", false, "削除する"},
     {"NoteEditCancel", [](auto a, auto b) { Edit(b, b, a); }, "戻る"},

@@ -56,6 +56,8 @@ void NoteMenu::ShowNewNote() {
 void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }
 
 void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
+  // A note that is only refreshed stays where the player is reading.
+  const bool isOpened = !m_DetailNoteBase->activeInHierarchy() || !note_ || note_->id != note->id;
   ShowPage(mode);
   note_ = std::move(note);
   m_ButtonDetail->object().SetActive(mode != NoteMenuMode::DetailNoteFromList);
@@ -65,7 +67,8 @@ void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   m_TextTitle->SetText(now.GetDisplayTitle());
   m_NoteImage->Set(now.imageId, now.imageUrl);
   m_TextDescription->SetText(now.GetDisplayDescription());
-  m_TextDescription->rect().SetAnchoredPosition({m_TextDescription->rect().anchoredPosition().x, 0});
+  if (isOpened)
+    m_TextDescription->rect().SetAnchoredPosition({m_TextDescription->rect().anchoredPosition().x, 0});
 }
 
 }  // namespace screens
