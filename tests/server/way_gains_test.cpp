@@ -240,6 +240,19 @@ TEST_F(Way, AcrossTheCountryInAMomentCountsForNothing) {
   EXPECT_LT(Painted().size(), 50);
 }
 
+// A figure that is steered with keys leaps to the end of each walk that another device has recorded.
+TEST_F(Way, ALeapToAnotherPlaceCountsForNothing) {
+  for (const double metresAway : {110, 300, 1500, 20'000}) {
+    SCOPED_TRACE(metresAway);
+    Told player;
+    player.Tell(player.Walk(20 * kMinute, 0));
+    player.call.place.lat += metresAway / 111'195;
+    player.Tell(player.Walk(20 * kMinute, 0));
+    player.Report();
+    EXPECT_EQ(player.metres(), 0);
+  }
+}
+
 TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
   call.now -= 8 * kHour;  // ten minutes before midnight in Japan
   TellAll(Record(20 * kMinute));

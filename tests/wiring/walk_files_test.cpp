@@ -1,7 +1,9 @@
 #include <fmt/chrono.h>
 
 #include <fstream>
+#include <glm/vector_relational.hpp>
 
+#include "engine/render/camera.h"
 #include "field/loading/map_manager.h"
 #include "framework/location/gps_manager.h"
 #include "server/town/country.h"
@@ -110,6 +112,27 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
     // Waits until the text has disappeared, as the next case may expect the same one.
     ASSERT_NO_THROW(ReadUntil([&] { return !Says(c.words); })) << Words();
   }
+}
+
+// The map shows all of a walk, and the player goes on from its end, also after a restart.
+TEST_F(WalkFilesTest, AreSeenOnTheMap) {
+  constexpr int kSeconds = 3000;
+  constexpr engine::GeoPoint kBegin{35.01, 135.76}, kEnd{35.01, 135.76 + kSeconds * 1.4 / 91'700};
+  const auto isInView = [&](const engine::GeoPoint& place) {
+    const glm::vec3 at = engine::Camera::Main()->WorldToViewport(game.map->tiles->PlaceOf(place));
+    return at.z > 0 && glm::all(glm::lessThan(glm::abs(glm::vec2(at) - .5f), glm::vec2(.5f)));
+  };
+  const auto isAtEnd = [&] {
+    const auto place = game.map->centre->playerLocation();
+    return place && glm::length(engine::Way(*place, kEnd)) < 10;
+  };
+  Drop(Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kBegin));
+  ReadUntil([&] { return isInView(kBegin) && isInView(kEnd) && isAtEnd(); });
+  Drop(Write("older.gpx", 50 * kHour, kSeconds, 1.4, app::kHomeTown));
+  ReadUntil([&] { return isInView(app::kHomeTown); });
+  EXPECT_TRUE(isAtEnd()) << "a later walk has ended there";
+  Restart();
+  EXPECT_TRUE(isAtEnd());
 }
 
 TEST_F(WalkFilesTest, TellHowTheBlocksOfARideCanBePainted) {

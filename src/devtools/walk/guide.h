@@ -25,6 +25,7 @@ class Guide final : public engine::FixSource {
   std::optional<engine::Fix> At(std::int64_t now) override;
   Fault fault() const override { return standsStill_ ? Fault::None : source_->fault(); }
   bool isSteered() const override { return source_->isSteered(); }
+  void MoveTo(const engine::GeoPoint& place) override { GoTo(place, kLeap); }
 
  private:
   void StepTowardsTarget(double seconds);

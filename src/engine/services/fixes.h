@@ -36,6 +36,7 @@ class FixSource {
   virtual Fault fault() const { return Fault::None; }
   // Whether the player walks with the keys, and not on foot.
   virtual bool isSteered() const { return false; }
+  virtual void MoveTo(const GeoPoint&) {}  // lets a steered player go on from this place
 };
 
 // Walker moves the player in the steered direction, a little with each call of At.
@@ -50,6 +51,7 @@ class Walker final : public FixSource {
   Walker(const GeoPoint& start, std::function<Steering()> steer);
   std::optional<Fix> At(std::int64_t now) override;
   bool isSteered() const override { return true; }
+  void MoveTo(const GeoPoint& place) override { now_.place = place; }
 
  private:
   Fix now_;

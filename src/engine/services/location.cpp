@@ -7,6 +7,7 @@
 #include <cinttypes>
 #include <cmath>
 #include <cstdio>
+#include <glm/geometric.hpp>
 #include <limits>
 #include <sstream>
 
@@ -42,9 +43,10 @@ Location::Location(Engine& engine, std::unique_ptr<FixSource> source, std::files
       abroad_(folder_ / kAbroad),
       walk_{LastPlace(folder_).value_or(GeoPoint())} {
   std::int64_t told = 0;
-  std::sscanf(ReadFile(folder_ / kPlace).value_or("").c_str(), "%*f,%*f %" SCNd64, &told);
+  std::sscanf(ReadFile(folder_ / kPlace).value_or("").c_str(), "%*f,%*f %" SCNd64 " %" SCNd64, &told,
+              &recordedUntil_);
   abroad_.told = std::max(abroad_.told, told);
-  kept_ = {walk_.place, abroad_.told};
+  kept_ = {walk_.place, abroad_.told, recordedUntil_};
   std::istringstream lines(ReadFile(folder_ / kStore).value_or(""));
   for (std::string line; std::getline(lines, line);) {
     StoredFix fix;
@@ -68,10 +70,19 @@ std::optional<GeoPoint> Location::LastPlace(const std::filesystem::path& folder)
 
 // Saves the player's place if it has changed. As this happens every second, it only overwrites a few bytes.
 void Location::KeepPlace() {
-  const std::pair now(walk_.place, abroad_.told);
+  const Kept now{walk_.place, abroad_.told, recordedUntil_};
   if (std::exchange(kept_, now) == now) return;
-  Overwrite(folder_ / kPlace, fmt::format("{:+011.7f},{:+012.7f} {:013}\n", walk_.place.latitude,
-                                          walk_.place.longitude, abroad_.told));
+  Overwrite(folder_ / kPlace, fmt::format("{:+011.7f},{:+012.7f} {:013} {:013}\n", now.place.latitude,
+                                          now.place.longitude, now.told, now.recordedUntil));
+}
+
+void Location::GoOnFrom(const GeoPoint& end, std::int64_t time) {
+  constexpr double kThere = 100;  // metres; a player who is this near stays where they are
+  if (!isSteered() || time <= recordedUntil_) return;
+  recordedUntil_ = time;
+  if (glm::length(Way(walk_.place, end)) < kThere) return;
+  source_->MoveTo(end);
+  walk_.place = end;
 }
 
 void Location::SetArea(Abroad::Area area) {

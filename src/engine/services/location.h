@@ -66,6 +66,9 @@ class Location {
   const Abroad& abroad() const { return abroad_; }
   // Returns the player's last known place.
   const GeoPoint& place() const { return walk_.place; }
+  // Another device has recorded a walk until `time`, in Unix milliseconds. A player who steers with keys goes
+  // on from its end, unless a later walk is known.
+  void GoOnFrom(const GeoPoint& end, std::int64_t time);
   // Sets where the player begins in the area when walking abroad, now or later.
   void WalkOnFrom(const GeoPoint& start) { walk_.start = start; }
 
@@ -88,7 +91,12 @@ class Location {
   Fix fix_;
   Abroad abroad_;
   Abroad::Walk walk_;
-  std::pair<GeoPoint, std::int64_t> kept_;  // player's place and Abroad::told, as last saved
+  std::int64_t recordedUntil_ = 0;  // the time for GoOnFrom
+  struct Kept {
+    GeoPoint place;
+    std::int64_t told = 0, recordedUntil = 0;
+    bool operator==(const Kept&) const = default;
+  } kept_;  // the player's place, Abroad::told and recordedUntil_, as last saved
   std::int64_t keptAt_ = 0;
   std::int64_t asked_ = 0, setBack_ = 0;  // when the source was last asked, and how far the clock went back
   std::deque<StoredFix> stored_;

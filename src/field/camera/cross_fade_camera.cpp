@@ -9,6 +9,7 @@
 #include "field/camera/main_camera.h"
 #include "field/camera/place_of_map.h"
 #include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 
 namespace field {
 
@@ -69,16 +70,22 @@ void CrossFadeCamera::OnCreate() {
   turn_->shader = "Turn";
 }
 
-void CrossFadeCamera::Hold() {
+void CrossFadeCamera::OnStart() {
+  map_.centre->AddListenerOfReset(
+      *this, [this](const glm::vec3& shift) { view_.toEye = glm::translate(view_.toEye, -shift); });
+}
+
+void CrossFadeCamera::Hold(std::weak_ptr<void> holder) {
   constexpr float kMostSeconds = 1;
   if (holdTime_ <= 0) picture_ = nullptr;
   holdTime_ = kMostSeconds;
+  holder_ = std::move(holder);
 }
 
 void CrossFadeCamera::BeginCrossfade(float duration, float ratio) {
   constexpr float kSameCut = .1f;  // seconds; a change of the map and the turn after it share one fade
   const bool hasJustBegun = picture_ != nullptr && holdTime_ <= 0 && elapsedTime_ < kSameCut;
-  if (duration <= 0 || hasJustBegun) return;
+  if (duration <= 0 || hasJustBegun || !holder_.expired()) return;
   if (std::exchange(holdTime_, 0) <= 0) picture_ = nullptr;
   elapsedTime_ = duration * ratio;
   duration_ = duration;
@@ -99,7 +106,7 @@ void CrossFadeCamera::OnLateUpdate() {
   if (picture_ == nullptr) Keep();
   if (!isHeld) {
     elapsedTime_ += delta;
-  } else if ((holdTime_ -= delta) <= 0) {
+  } else if (holder_.expired() && (holdTime_ -= delta) <= 0) {
     elapsedTime_ = 0;
     duration_ = kDuration;
   }

@@ -20,14 +20,15 @@ class CrossFadeCamera : public engine::Component {
   explicit CrossFadeCamera(const Map& map) : map_(map) {}
 
   // Keeps the picture of this frame on the screen until BeginCrossfade, but only for a short time if that is
-  // never called.
-  void Hold();
+  // never called. Nothing else ends it while the holder exists.
+  void Hold(std::weak_ptr<void> holder = {});
   // Starts to fade the held picture or, if there is none, the picture of this frame. `duration` is in
   // seconds. `ratio` is the share of it that is skipped: at 0.5, the picture begins half faded.
   void BeginCrossfade(float duration = kDuration, float ratio = 0);
   void EndCrossfade();
 
   void OnCreate() override;
+  void OnStart() override;
   void OnLateUpdate() override;
 
  private:
@@ -49,7 +50,8 @@ class CrossFadeCamera : public engine::Component {
   std::shared_ptr<engine::Texture> picture_;
   View view_;  // the view in which the picture was taken
   std::shared_ptr<engine::Material> fade_, turn_;
-  float holdTime_ = 0;  // seconds left
+  float holdTime_ = 0;  // seconds left, once there is no holder
+  std::weak_ptr<void> holder_;
   float elapsedTime_ = 0, duration_ = 0;
 };
 

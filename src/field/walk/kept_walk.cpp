@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <functional>
+#include <iterator>
 #include <limits>
 #include <sstream>
 
@@ -151,7 +153,15 @@ std::string KeptWalk::Lines() const {
   return lines;
 }
 
+void KeptWalk::GoOnFromEnd() {
+  if (unseen.empty()) return;
+  const Point& end = unseen.back();
+  engine::Services::Current().location->GoOnFrom({end.lat, end.lng},
+                                                 static_cast<std::int64_t>(end.timestamp));
+}
+
 void KeptWalk::OnDestroy() {
+  GoOnFromEnd();  // the game may be closed before the map has shown the walk
   if (!isWritten_) left_[file_] = Lines();
   WriteLeft();
 }
@@ -211,9 +221,8 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   const auto sent = points.begin() + count;
   const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
   if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
-  std::for_each(points.begin(), last + 1, [this](const Point& point) {
-    if (!point.foreground) AddToLastWalk(point);
-  });
+  std::copy_if(points.begin(), last + 1, std::back_inserter(unseen), std::not_fn(&Point::foreground));
+  std::ranges::sort(unseen, {}, &Point::timestamp);
   points.erase(points.begin(), last + 1);
   isSending_ = isFailureLogged_ = false;
   const int painted = static_cast<int>(reply.reservedBlockIds.size());
@@ -270,22 +279,9 @@ void KeptWalk::TellArrival() {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
     if (isAwaited && !isNews) log->AddNothingNew();
-    if (isAwaited && isNews && lastWalk_) onCounted.Raise(*lastWalk_);
   }
-  lastWalk_.reset();
   if (painted > 0) ShowPaints();
   isDue_ = true;  // requests the next speed report, which contains the rewards
-}
-
-// After an hour's pause, another walk begins.
-void KeptWalk::AddToLastWalk(const Point& point) {
-  constexpr std::uint64_t kHour = 3'600'000;
-  const engine::GeoPoint place{point.lat, point.lng};
-  if (lastWalk_ && point.timestamp <= lastWalk_->endedAt) return;
-  if (!lastWalk_ || point.timestamp > lastWalk_->endedAt + kHour) lastWalk_ = {.area = {place, place}};
-  lastWalk_->area.Include(place);
-  lastWalk_->end = place;
-  lastWalk_->endedAt = point.timestamp;
 }
 
 // Tells how many blocks late walks have left over: as many as the shop counts, with those of earlier walks.

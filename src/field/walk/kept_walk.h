@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/geo/geo_point.h"
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 #include "network/records/blocks.h"
@@ -42,13 +41,12 @@ class KeptWalk : public engine::Component {
   // Sends all kept positions to the server.
   void Tell();
   engine::Event<> onTold;  // raised when the server has all positions
-  struct RecordedWalk {
-    engine::GeoBox area;
-    engine::GeoPoint end{};
-    std::uint64_t endedAt = 0;  // in Unix milliseconds
-  };
-  engine::Event<const RecordedWalk&>
-      onCounted;  // raised after recorded walks have counted, with the last one
+
+  // What other devices have recorded and the map hasn't shown yet, sorted by time.
+  Points unseen;
+  bool isCounting() const { return !late_.empty(); }  // whether more of it is on its way
+  // Lets a player who steers with keys go on from the end of what was recorded.
+  void GoOnFromEnd();
 
   // Updates the map and the player's values after the server has painted blocks by itself.
   void ShowPaints();
@@ -80,7 +78,6 @@ class KeptWalk : public engine::Component {
   void OnFailure();
   void TellDelay();
   void TellArrival();
-  void AddToLastWalk(const Point& point);
 
   static inline std::map<std::filesystem::path, std::string> left_;
 
@@ -92,7 +89,6 @@ class KeptWalk : public engine::Component {
   bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;   // whether the player has seen the question about walks abroad
   bool isAwaited_ = false;  // whether the player has added a walk, or has read that it is being counted
-  std::optional<RecordedWalk> lastWalk_;  // the last one that was sent and isn't reported yet
   double nextAttempt_ = 0, nextWriting_ = 0;
   std::optional<double> delayAt_;               // when to tell the player that late positions take longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // results of late positions, not reported yet

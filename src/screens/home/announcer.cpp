@@ -23,6 +23,7 @@
 #include "save/progress.h"
 #include "screens/destinations/boxes.h"
 #include "screens/home/box_arrival.h"
+#include "screens/home/home_camera.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/view/tutorial_bar.h"
 #include "screens/notes/refused_words_window.h"
@@ -286,7 +287,10 @@ void Announcer::RequestTutorial(TutorialKind kind) {
 void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *screen_->m_Home;
   const bool isPaint = announce.kind == TutorialKind::RemotePaint;
-  if (isPaint) screen_->SetFieldMode(FieldMode::Remote);
+  if (isPaint) {
+    screen_->camera().TakeToPlayer();  // there are painted blocks, which the map may have left
+    screen_->SetFieldMode(FieldMode::Remote);
+  }
   home.SetTutorialLock(isPaint || (game_.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(map_)));
   if (isPaint) {
     app::Analytics::LogRemotePaintTutorialBegin();

@@ -95,20 +95,6 @@ void HomeCamera::Stage(const engine::GeoPoint& location, std::optional<int> zoom
       tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), location), true);
 }
 
-void HomeCamera::ShowWay(const engine::GeoBox& area, const engine::GeoPoint& end) {
-  constexpr float kMargin = 1.5f;  // for the buttons around the map
-  constexpr float kFarthest = kZoomLevels[kBlocksZoomLevel - 2].distance;
-  const engine::GeoPoint middle{(area.southWest.latitude + area.northEast.latitude) / 2,
-                                (area.southWest.longitude + area.northEast.longitude) / 2};
-  const glm::vec3 size = 2.f * tiles::Convert::CalculateWorldPosition(middle, area.northEast);
-  const float whole = -field::DistanceToSee(kMargin * glm::abs(glm::vec2(size.x, size.z)),
-                                            engine::Camera::Main()->aspectRatio());
-  if (whole < kFarthest) return Stage(end, kBlocksZoomLevel);
-  Stage(middle, kNearViewFirstZoom);
-  CameraZoom& zoom = map_.rig->zoom();
-  zoom.SetIdealAmountZ(std::min(zoom.idealAmountZ(), whole));
-}
-
 void HomeCamera::EndStaging() {
   if (map_.rig) map_.rig->target().SetStagedMode(false);
 }

@@ -21,8 +21,6 @@ class HomeCamera : public HomePart {
   void TakeToPlayer();
   // Moves the map to a place, and keeps it in staged mode until EndStaging.
   void Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);
-  // Stages a way from where all of it is in view. If that is too far to see painted blocks, stages its end.
-  void ShowWay(const engine::GeoBox& area, const engine::GeoPoint& end);
   void EndStaging();
   engine::Steps Settle();  // ends staging after the map has arrived
   // Zooms out until some blocks that can be painted are in view.

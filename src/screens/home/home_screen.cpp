@@ -33,6 +33,7 @@
 #include "screens/home/map_mode.h"
 #include "screens/home/map_taps.h"
 #include "screens/home/rally_on_map.h"
+#include "screens/home/walk_on_map.h"
 #include "screens/kit/screen_template.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
@@ -69,7 +70,6 @@ bool HomeScreen::IsReady() { return game.work.playerWork() != nullptr && map.cen
 void HomeScreen::SetUp() {
   m_Home->SetUp(MakeEvents());
   map.environment->onTypeChanged.Add(*this, [this](const auto&) { PlayFieldMusic(); });
-  map.keptWalk->onCounted.Add(*this, [this](const auto& walk) { walk_ = walk; });
   camera().SetUp();
 }
 
@@ -241,18 +241,6 @@ void HomeScreen::ShowOpening() {
   }
 }
 
-// Shows a recorded walk with the blocks that it has painted, as soon as no window is open. Doesn't interrupt
-// a player who is walking, dragging the map, painting from afar or writing.
-void HomeScreen::ShowWalk() {
-  if (!walk_ || isBusy() || m_Home->isInputLocked() || ui::Dialog::IsAnyOpen()) return;
-  const auto walk = *std::exchange(walk_, std::nullopt);
-  const auto* character = PlayerFigure(map);
-  const bool isWalking = character != nullptr && character->speedKPH() > 0;
-  if (isWalking || fieldMode() != FieldMode::Normal || !map.rig->gestures().MayClick()) return;
-  camera().ShowWay(walk.area, walk.end);
-  Run(camera().Settle());
-}
-
 // ---- Every frame
 
 void HomeScreen::OnUpdate() {
@@ -260,7 +248,6 @@ void HomeScreen::OnUpdate() {
   camera().Update();
   m_Home->SetMapLevel(map.tiles->displayMapLevel());
   UpdatePlayer();
-  ShowWalk();
   if (!isBusy() && !m_Home->isInputLocked())
     object().Get<app::LocationQuestion>()->AskWhereDenied([this] { return Hold(); });
   const int second = static_cast<int>(engine::RealTime());
@@ -357,6 +344,7 @@ void AddHomeScreen(state::Game& game, const field::Map& map) {
                           screen.object().Add<app::LocationQuestion>();
                           screen.object().Add<HomeCamera>(screen);
                           screen.object().Add<RallyOnMap>(screen);
+                          screen.object().Add<WalkOnMap>(screen);
                           screen.object().Add<MapTaps>(screen);
                           screen.object().Add<Circles>(screen);
                           screen.object().Add<HomeNotes>(screen);

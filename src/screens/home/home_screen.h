@@ -1,6 +1,5 @@
 #pragma once
 
-#include "field/walk/kept_walk.h"
 #include "screens/home/view/home_view.h"
 #include "screens/kit/screen.h"
 
@@ -12,7 +11,8 @@ class HomeCamera;
 // of its object handle the rest:
 //   HomeCamera   the view of the map             MapTaps     taps, and remote painting
 //   RallyOnMap   the spots of a stamp rally      HomeNotes   the note menu
-//   Circles      the area around the player      Announcer   what has happened, one event after another
+//   WalkOnMap    walks that were recorded        Announcer   what has happened, one event after another
+//   Circles      the area around the player
 class HomeScreen : public ScreenWith<Home> {
  public:
   using ScreenWith::ScreenWith;
@@ -63,13 +63,11 @@ class HomeScreen : public ScreenWith<Home> {
   void ApplyFieldMode();
   void ShowGainsInStatus();
   void ShowOpening();
-  void ShowWalk();
   void UpdatePlayer();
   bool OnGain();  // called when something that the player has earned reaches the character
   void OnRootMenuChanged(bool isOpen);
 
   std::weak_ptr<void> busy_;
-  std::optional<field::KeptWalk::RecordedWalk> walk_;  // has counted, and isn't shown yet
   int lastSecond_ = -1;  // the second in which the walking points were last shown
 };
 

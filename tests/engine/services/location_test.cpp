@@ -223,6 +223,34 @@ TEST_F(LocationTest, TheWayEndsWhereTheNextOneMayBegin) {
   EXPECT_FALSE(Location::LastPlace(folder.path));
 }
 
+// Whoever walks outside and steers with keys at home finds the figure where the last walk has ended.
+TEST_F(LocationTest, KeysGoOnFromTheNewestRecordedWalk) {
+  const GeoPoint near = kHomeTown + GeoPoint{.0005, 0}, east = kHomeTown + GeoPoint{0, .1},
+                 north = kHomeTown + GeoPoint{.1, 0};
+  auto location = Make();
+  location->Start();
+  location->SetArea({[](const GeoPoint&) { return true; }, [](const GeoPoint&) { return true; }, kHomeTown});
+  Run(1);
+  const struct {
+    GeoPoint end;
+    std::int64_t time;
+    GeoPoint place;
+  } walks[] = {{near, 1, kHomeTown}, {east, 5000, east}, {north, 4000, east}, {north, 6000, north}};
+  for (const auto& [end, time, place] : walks) {
+    location->GoOnFrom(end, time);
+    Run(1);
+    EXPECT_LT(Metres(location->GetData().place, place), 1) << time;
+  }
+  location->GoOnFrom(east, 7000);
+  location.reset();  // before the next position
+  EXPECT_LT(Metres(Location::LastPlace(folder.path).value(), east), 1);
+  location = Make();
+  location->Start();
+  location->GoOnFrom(north, 6500);
+  Run(1);
+  EXPECT_GT(Metres(location->GetData().place, north), 1000) << "it still knows the later walk";
+}
+
 TEST_F(LocationTest, PhoneTurnsWithTheWalk) {
   const std::shared_ptr<Location> location = Make();
   Sensors phone(location);
