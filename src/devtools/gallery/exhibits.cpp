@@ -121,6 +121,11 @@ std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
          AddPlayer(work);
          RankUpDialog::Show(3, 4, nullptr, nullptr, nullptr);
        }},
+      {"RankUpDialog several ranks",
+       [&work] {
+         AddPlayer(work);
+         RankUpDialog::Show(1, 9, nullptr, nullptr, nullptr);
+       }},
       {"RewardReceive",
        [] {
          using state::RewardWork;

@@ -31,8 +31,9 @@ TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
   Show(6, 8);
   Settle();
   EXPECT_TRUE(Shows("あゆみ石 ×20"));
-  for (const char* news : {"ランク8になりました！", "サークルを広げられる", "「便利機能」が加わりました"})
+  for (const char* news : {"ランク8になりました！", "サークルを大きく広げられます", "自動ペイントを買えます"})
     EXPECT_THAT(Words(), HasSubstr(news));
+  EXPECT_THAT(Words(), testing::Not(HasSubstr("メニューの"))) << "more than the first line of each";
   EXPECT_THAT(calls, ElementsAre("stones", "rank 8", "circle"));
   PressBack();
   Settle();
