@@ -40,7 +40,8 @@ void PaintWalked(Call& call) {
   const std::vector<std::string> ids = ReservedBlocks(call, kinds::kReserved);
   if (ids.empty()) return;
   Painting painting(call, Painting::kNothing);
-  for (const std::string& id : ids) painting.Apply(id, Touch::Walk);
+  for (const std::string& id : ids)
+    call.player().counters[Counter::BackgroundPaint] += painting.Apply(id, Touch::Walk);
   painting.Finish();
   call.store.Run("DELETE FROM things WHERE player = ? AND kind = ?", call.playerId, kinds::kReserved.name);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "server/reserved.h"
 #include "server/routes/routes.h"
 
 namespace server {
@@ -50,7 +51,7 @@ std::optional<int64_t> AchievedAt(Call& call, const Row& row) {
   return found != achieved.end() && found->second >= row.start ? std::optional(found->second) : std::nullopt;
 }
 
-// Whether the player's rank already allows what the goal counts.
+// Whether the player can already do what the goal counts. Nobody has to take a ride for a goal.
 bool IsInReach(Call& call, const Row& row) {
   using enum rows::AchievementType;
   const rows::PlayerRank& rank = call.tables.RankAt(call.player().experience);
@@ -60,9 +61,9 @@ bool IsInReach(Call& call, const Row& row) {
     case WowCount:
       return rank.wow;
     case AutoPaintTotal:
-    case PaintReservedCount:
-    case BackgroundPaint:
       return rank.convenientFunction;
+    case PaintReservedCount:
+      return rank.convenientFunction && !ReservedBlocks(call).empty();
     case PostNoteCount:
       return rank.note;
     default:
@@ -73,7 +74,7 @@ bool IsInReach(Call& call, const Row& row) {
 // Whether the goal is visible. The goals of a series open one after another, when the rewards are taken.
 // Achieved goals of an event stay for some weeks afterwards.
 bool Open(Call& call, const Row& row) {
-  if (!IsInReach(call, row) && ValueOf(call, row) == 0) return false;
+  if (ValueOf(call, row) == 0 && !IsInReach(call, row)) return false;
   if (row.start && call.now < row.start) return false;
   if (row.end && call.now >= row.end && !Achieved(call, row)) return false;
   std::istringstream needed(row.requiredAchievementUnlockIds);

@@ -493,6 +493,9 @@ TEST_F(Rewards, AGoalShowsUpOnceItCanBeReached) {
   constexpr int kRally = 24, kWow = 27, kBatchPaint = 30, kNote = 51;
   for (const auto& rank : tables.ranks) {
     call.player().experience = rank.rankExp;
+    call.Remove(kinds::kReservedRide, own);
+    EXPECT_EQ(Goal(kBatchPaint), nullptr) << "before the first ride";
+    call.Put(kinds::kReservedRide, own, call.now);
     EXPECT_EQ(Goal(kRally) != nullptr, rank.stampRally) << rank.rank;
     EXPECT_EQ(Goal(kWow) != nullptr, rank.wow) << rank.rank;
     EXPECT_EQ(Goal(kBatchPaint) != nullptr, rank.convenientFunction) << rank.rank;
