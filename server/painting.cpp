@@ -134,7 +134,7 @@ json Painting::PlayerUpdates(Call& call) {
           {"harvest", HarvestRecord(call)}};
 }
 
-json Painting::Finish(json rangePaint, int64_t spent) {
+json Painting::Finish(int64_t spent) {
   const int64_t experience = paintExperience_ + harvestExperience_;
   const int64_t earned = AddExperience(call_, experience) + harvestedStones_;
   SendTreasure(call_, unseen_);
@@ -144,7 +144,6 @@ json Painting::Finish(json rangePaint, int64_t spent) {
           {"fieldEfficacies", EfficacyRecords(call_)},
           {"blockBonuses", bonuses_},
           {"badge", BadgeRecord(call_)},
-          {"useWowResult", std::move(rangePaint)},
           {"addedRankExps",
            {{"total", std::to_string(experience)},
             {"harvest", std::to_string(harvestExperience_)},

@@ -52,8 +52,8 @@ class Painting {
   // Reports regions that became complete because an update of the map has removed their unpainted blocks.
   void CompleteRegions();
 
-  // Credits the experience and returns the reply. `spent`: the price of a range paint in walk stones.
-  json Finish(json rangePaint = nullptr, int64_t spent = 0);
+  // Credits the experience and returns the reply. `spent`: the price of the paint in walk stones.
+  json Finish(int64_t spent = 0);
 
   // Returns the player's part of a reply, to be called after Finish.
   static json PlayerUpdates(Call& call);

@@ -240,7 +240,12 @@ std::vector<json> Messages(Call& call) { return Current(call, kinds::kMessage); 
 std::vector<json> Presents(Call& call) { return Current(call, kinds::kPresent); }
 
 int WaitingLetters(Call& call) {
-  return int(Presents(call).size() + std::ranges::count_if(Messages(call), IsWaiting));
+  // Nearly every answer contains this number, and some players leave thousands of presents where they are.
+  auto presents = call.store.Query(
+      "SELECT count(*) FROM things WHERE player = ? AND kind = ? AND record ->> '$.expire' >= ?",
+      call.playerId, kinds::kPresent.name, call.now);
+  presents.Next();
+  return int(presents.Number(0) + std::ranges::count_if(Messages(call), IsWaiting));
 }
 
 }  // namespace server

@@ -9,9 +9,9 @@ struct RecordKind {
 
 namespace kinds {
 
-inline constexpr RecordKind kAchievement{"achievement"};  // time at which the reward was taken
-inline constexpr RecordKind kChange{"change"};            // number of the sign-in that last changed a thing
-inline constexpr RecordKind kCheckin{"checkin"};
+inline constexpr RecordKind kAchievement{"achievement"};   // time at which the reward was taken
+inline constexpr RecordKind kChange{"change"};             // number of the sign-in that last changed a thing
+inline constexpr RecordKind kCheckin{"checkin"};           // only in older worlds
 inline constexpr RecordKind kEarlier{"earlier"};           // data from the earlier app
 inline constexpr RecordKind kGreeted{"greeted"};           // earlier days on which the player was greeted
 inline constexpr RecordKind kHarvest{"harvest"};           // walk stones from fields, by day

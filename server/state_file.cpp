@@ -36,9 +36,10 @@ StateFile::~StateFile() {
 }
 
 void StateFile::Open() {
+  const bool isCopied = IsCopied();
   try {
     store_ = std::make_unique<Store>(file_);
-    KeepCopy();  // first, because this detects unreadable data
+    if (!isCopied) KeepCopy();  // first, because this detects unreadable data
     Upgrade(*store_);
     ForgetAnswers("*", kForGood);
     for (const Route& route : AllRoutes(true)) {
@@ -62,6 +63,14 @@ void StateFile::Close(const DamagedFile& damage) {
   store_.reset();
 }
 
+// Whether the copy was made of the file as it is now. Copying the photos of some years takes seconds, and the
+// game waits for the server.
+bool StateFile::IsCopied() const {
+  std::error_code none;
+  return fs::exists(copy_, none) && !fs::exists(file_.string() + "-wal", none) &&
+         fs::last_write_time(copy_, none) == fs::last_write_time(file_, none);
+}
+
 void StateFile::KeepCopy() {
   if (file_.empty()) return;
   const fs::path part = copy_.string() + ".part";
@@ -71,6 +80,7 @@ void StateFile::KeepCopy() {
   });
   try {
     store_->WriteCopy(part);
+    fs::last_write_time(part, fs::last_write_time(file_));
     fs::rename(part, copy_);
   } catch (const DamagedFile&) {
     throw;

@@ -27,6 +27,7 @@ class StateFile {
   void Open();
   void ForgetAnswers(const std::string& requests, int64_t age);  // seconds
   void KeepCopy();
+  bool IsCopied() const;
 
   const std::filesystem::path file_, copy_;
   std::unique_ptr<Store> store_;

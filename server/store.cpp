@@ -26,6 +26,10 @@ constexpr char kTables[] = R"(
   CREATE TABLE IF NOT EXISTS days(
     player TEXT, day INTEGER, metres INTEGER, told INTEGER, free_paints INTEGER,  -- the last is only used by older versions
     PRIMARY KEY(player, day)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS checkins(  -- a spot with all visits of a player; times in Unix milliseconds
+    player TEXT, spot TEXT, fixture INTEGER, count INTEGER, first INTEGER, last INTEGER,
+    lately INTEGER,  -- visits in the same month as the last one
+    PRIMARY KEY(player, spot)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS things(
     player TEXT, kind TEXT, id TEXT, record TEXT, PRIMARY KEY(player, kind, id)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS answers(
@@ -51,6 +55,7 @@ void Store::WriteCopy(const std::filesystem::path& file) {
       "SELECT 1 FROM players WHERE NOT json_valid(record) UNION ALL "
       "SELECT 1 FROM things WHERE kind <> ? AND NOT json_valid(record)";
   if (Query(kNoRecord, kinds::kImage.name).Next()) throw DamagedFile("a record can't be read");
+  Run("PRAGMA wal_checkpoint(TRUNCATE)");        // from now on, the file itself only changes with its content
   std::ofstream(file, std::ios::trunc).close();  // VACUUM INTO needs a new or empty file
   KeepPrivate(file);
   Run("VACUUM INTO ?", file.string());

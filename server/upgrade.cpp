@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "server/record_kinds.h"
+#include "server/town/town.h"
 
 namespace server {
 
@@ -65,9 +66,23 @@ void KeepPurchasesOfEachPeriod(Store& store) {
       kinds::kStonePurchases.name);
 }
 
+// Check-ins were records without the kind of their spot, which takes a while to find again.
+void GiveCheckinsTheirTable(Store& store) {
+  town::Town town;
+  auto row = store.Query("SELECT id FROM things WHERE kind = ? GROUP BY id", kinds::kCheckin.name);
+  while (row.Next()) {
+    const auto spot = town.FindSpot(row.Text(0));
+    store.Run(
+        "INSERT INTO checkins SELECT player, id, ?, record ->> '$.count', record ->> '$.first', "
+        "record ->> '$.last', record ->> '$.lately' FROM things WHERE kind = ? AND id = ?",
+        spot ? int(spot->fixture) : 0, kinds::kCheckin.name, row.Text(0));
+  }
+  store.Run("DELETE FROM things WHERE kind = ?", kinds::kCheckin.name);
+}
+
 // The steps for old worlds. Each world remembers how many it has taken. Add new steps at the end.
 constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEvenLadder,
-                                      KeepPurchasesOfEachPeriod};
+                                      KeepPurchasesOfEachPeriod, GiveCheckinsTheirTable};
 
 }  // namespace
 

@@ -15,35 +15,27 @@ namespace server {
 
 namespace {
 
-// Painting all blocks around the player. This is free once its recovery time is over, and costs walk stones
-// until then. It isn't used up if there is nothing to paint or harvest.
+// What painting everything around the player would change. It is free once its recovery time is over, and
+// costs walk stones until then.
 struct RangePaint {
-  json record = nullptr;
-  int64_t spent = 0;
+  std::vector<std::string> blocks;  // all in reach
+  int64_t recovered = 0;            // since when it is free
+  int64_t unpainted = 0, useful = 0;
 };
 
-RangePaint UseRangePaint(Call& call, const json& type, const std::vector<std::string>& ids) {
-  const bool stones = type == "WalkStone" || type == 1;
-  Player& player = call.player();
-  const int64_t recovered = call.Past(player.last_wow) + call.tables.Constant("WOW_RECOVER_TIME");
-  const bool isFree = recovered <= call.now;           // even if the player was going to pay
-  const auto isWorthIt = [&](const std::string& id) {  // fields yield less than a range paint costs
+// The circle counts as it was when the player asked.
+RangePaint LookAround(Call& call) {
+  const double radius = CircleAt(call, call.MadeAt()) * call.tables.Constant("WOW_RANGE_RATE");
+  RangePaint paint{call.town.BlocksTouched(call.place, radius),
+                   call.Past(call.player().last_wow) + call.tables.Constant("WOW_RECOVER_TIME")};
+  for (const std::string& id : paint.blocks) {
     const BlockState state = LoadBlock(call, id);
-    return state.number != BlockState::kPainted || (isFree && IsRipe(call, state));
-  };
-  if (std::ranges::none_of(ids, isWorthIt)) return {};
-  int64_t spent = 0;
-  if (isFree) {
-    player.last_wow = std::max(recovered, call.MadeAt());
-  } else if (!stones) {
-    throw Refusal{400, NetworkError::BAD_REQUEST, {"まだ使えません。", "It isn't ready yet."}};
-  } else {
-    const auto* product = call.tables.ItemProduct("wow");
-    spent = product ? product->purchasePrice : 10;
-    SpendStones(call, spent);
+    const bool isUnpainted = state.number != BlockState::kPainted;
+    paint.unpainted += isUnpainted;
+    // Fields yield less than a range paint costs.
+    paint.useful += isUnpainted || (paint.recovered <= call.now && IsRipe(call, state));
   }
-  ++player.counters[Counter::WowCount];
-  return {{{"requested", int(stones)}, {"actual", int(spent > 0)}, {"usedWalkStone", spent}}, spent};
+  return paint;
 }
 
 // Returns the states of many blocks. Because this is the most frequent call, it uses one SQL statement and
@@ -83,51 +75,59 @@ Reply ReadStates(Call& call) {
   return fmt::format(R"({{"values":[{}]}})", std::string_view(text.data(), text.size()));
 }
 
-Reply Change(Call& call, Touch touch, const RangePaint& paint = {}) {
+Reply Change(Call& call, Touch touch) {
   Painting painting(call);
   for (const std::string& id : ReadIds(call.body.at("blockIds"))) painting.Apply(id, touch);
-  return painting.Finish(paint.record, paint.spent);
+  return painting.Finish();
 }
 
-Reply Visit(Call& call) {
-  if (!call.body.contains("useWowType") || call.body["useWowType"].is_null())
-    return Change(call, TouchOf(call, ComesByRide(call), call.now));
-  const RangePaint paint = UseRangePaint(call, call.body["useWowType"], ReadIds(call.body.at("blockIds")));
-  return Change(call, paint.record.is_null() ? Touch::Walk : Touch::Reap, paint);
+Reply Visit(Call& call) { return Change(call, TouchOf(call, ComesByRide(call), call.now)); }
+
+// The game can't count this itself: its map may end before the reach does, and be out of date.
+Reply OfferRange(Call& call) {
+  const RangePaint paint = LookAround(call);
+  return json{{"unpainted", paint.unpainted},
+              {"useful", paint.useful},
+              {"lat", call.place.lat},
+              {"lng", call.place.lng},
+              {"time", call.now}};
 }
 
-// Returns the blocks that a range paint reaches, as far as the circle promised when the player asked for it.
-std::vector<std::string> BlocksInRange(Call& call) {
-  const double radius = CircleAt(call, call.MadeAt()) * call.tables.Constant("WOW_RANGE_RATE");
-  return call.town.BlocksTouched(call.place, radius);
-}
-
-// Tells what a range paint would bring now. The game can't count that itself: its map may end before the
-// circle does.
-Reply TellRange(Call& call) {
-  int64_t unpainted = 0, ripe = 0;
-  for (const std::string& id : BlocksInRange(call)) {
-    const BlockState state = LoadBlock(call, id);
-    const bool isPainted = state.number == BlockState::kPainted;
-    unpainted += !isPainted;
-    ripe += isPainted && IsRipe(call, state);
-  }
-  return json{{"unpainted", unpainted}, {"ripe", ripe}};
-}
-
-// Paints everything around the player.
+// Paints everything around the player. It isn't used up if it brings nothing.
 Reply PaintRange(Call& call) {
-  std::vector<std::string> near = BlocksInRange(call);
-  RangePaint paint = UseRangePaint(call, call.body.at("useWowType"), near);
-  if (paint.record.is_null()) near.clear();
+  // The player may have moved since the offer, and the circle may have changed.
+  if (const json& offer = call.body["offer"]; !offer.is_null()) {
+    call.place = ReadPlace(offer);
+    call.asked = offer.at("time");
+  }
+  const RangePaint paint = LookAround(call);
+  const json& type = call.body.at("useWowType");
+  const bool stones = type == "WalkStone" || type == 1, isFree = paint.recovered <= call.now;
+  if (paint.useful == 0 || (!isFree && !stones))
+    throw Refusal{
+        400,
+        NetworkError::BAD_REQUEST,
+        {"まだ使えないか、塗るところがありません。", "It isn't ready yet, or has nothing to paint."}};
+  Player& player = call.player();
+  int64_t spent = 0;
+  if (isFree) {  // even if the player was going to pay
+    player.last_wow = std::max(paint.recovered, call.MadeAt());
+  } else {
+    const auto* product = call.tables.ItemProduct("wow");
+    spent = product ? product->purchasePrice : 10;
+    SpendStones(call, spent);
+  }
+  ++player.counters[Counter::WowCount];
   Painting painting(call, {.boxes = false});
-  int64_t painted = 0;
-  for (const std::string& id : near) painted += painting.Apply(id, Touch::Reap);
-  if (!paint.record.is_null()) paint.record["painted"] = painted;
-  const json changes = painting.Finish(paint.record, paint.spent);
-  return json{{"reservedBlockIds", near},
+  for (const std::string& id : paint.blocks) painting.Apply(id, Touch::Reap);
+  const json changes = painting.Finish(spent);
+  return json{{"reservedBlockIds", paint.blocks},
               {"lastProcessedTimestamp", call.now * 1000},
-              {"useWowResult", paint.record},
+              {"useWowResult",
+               {{"requested", int(stones)},
+                {"actual", int(spent > 0)},
+                {"usedWalkStone", spent},
+                {"painted", paint.unpainted}}},
               {"blockBonuses", changes["blockBonuses"]},
               {"playerUpdates", changes["playerUpdates"]},
               {"walkStone", changes["walkStone"]}};
@@ -155,7 +155,7 @@ Reply Random(Call& call) {
   if (name.empty())
     throw Refusal{
         400, NetworkError::CONFLICT_STATES_RANDOM, {"もう一度お試しください。", "Please try again."}};
-  json record = painting.Finish(nullptr, price);
+  json record = painting.Finish(price);
   record["random"] = {{"name", name},
                       {"iconId", record["blocks"].back()["fixtureId"]},
                       {"center", {{"lat", place.lat}, {"lng", place.lng}}},
@@ -231,7 +231,7 @@ const std::vector<Route> kBlockRoutes = {
     {"PUT", "/my/states/remote", [](Call& call) { return Change(call, Touch::Remote); },
      Route::ForgetsAnswers},
     {"PUT", "/my/states/happy", PaintRange},
-    {"GET", "/my/states/happy", TellRange},
+    {"GET", "/my/states/happy", OfferRange},
     {"PUT", "/my/states/random", Random},
     {"PUT", "/my/states/bgVisit", TakeWay},
     {"GET", "/my/states/reservedCount", CountReserved},

@@ -2,6 +2,7 @@
 #include <cctype>
 #include <cmath>
 #include <map>
+#include <tuple>
 
 #include "engine/random/random.h"
 #include "server/place.h"
@@ -110,9 +111,9 @@ std::vector<json> Sorted(Call& call, const std::string& order) {
     if (order == "title") words = Lower(note["title"]);
     if (order == "location") words = Shown(call, note)["noteLocation"]["viewName"];
     const int64_t date = note[order == "updatedDesc" ? "updated" : "userDate"];
-    return json::array({order == "title" && words.empty(), words, -date, note["id"]});
+    return std::tuple(order == "title" && words.empty(), words, -date, note["id"].get<std::string>());
   };
-  std::map<json, json> notes;
+  std::map<std::tuple<bool, std::string, int64_t, std::string>, json> notes;
   for (json& note : call.All(kinds::kNote)) notes.emplace(key(note), std::move(note));
   std::vector<json> sorted;
   for (auto& [place, note] : notes) sorted.push_back(std::move(note));

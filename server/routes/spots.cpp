@@ -22,50 +22,45 @@ town::Text TextIn(const std::string& cell) {
 
 // Returns the attributes for which a check-in counts: that of the kind of spot, and those that all spots
 // share.
-std::vector<int> AttributesOf(Call& call, const town::SpotFacts& spot) {
+std::vector<int> AttributesOf(Call& call, int fixture) {
   const auto& kinds = call.tables.spots;
-  const auto kind = std::ranges::find(kinds, int(spot.fixture), &rows::SpotKind::id);
+  const auto kind = std::ranges::find(kinds, fixture, &rows::SpotKind::id);
   if (kind == kinds.end()) return {rows::kAnySpot, rows::kSpotOfTheMonth};
   return {kind->attributeId, rows::kAnySpot, rows::kSpotOfTheMonth};
 }
 
-bool Counts(Call& call, const town::SpotFacts& spot, int attribute) {
-  return std::ranges::count(AttributesOf(call, spot), attribute) > 0;
+bool Counts(const Call& call, int fixture, int attribute) {
+  return attribute == rows::kAnySpot || attribute == rows::kSpotOfTheMonth ||
+         std::ranges::any_of(call.tables.spots, [&](const rows::SpotKind& kind) {
+           return kind.id == fixture && kind.attributeId == attribute;
+         });
 }
 
+// A player's visits to a spot.
 struct Visits {
   std::string spot;
+  int fixture = 0;
   int64_t count = 0, first = 0, last = 0;  // `first`, `last`: Unix time in milliseconds
   int64_t lately = 0;                      // visits in the same month as the last one
-  int kind = 0;                            // attribute of the kind of spot; 0 in old records
 };
-STORED_AS_JSON(Visits, spot, count, first, last, lately, kind)
 
-Visits VisitsOf(Call& call, const std::string& spot) {
-  const auto record = call.Find(kinds::kCheckin, spot);
-  return record ? record->get<Visits>() : Visits{spot};
+Visits ReadVisits(const Store::Row& row) {
+  return {row.Text(0), int(row.Number(1)), row.Number(2), row.Number(3), row.Number(4), row.Number(5)};
 }
 
-// Returns all check-ins. Finding a spot takes a millisecond if it is far away, so its kind is stored with
-// them.
+Visits VisitsOf(Call& call, const town::SpotFacts& spot) {
+  auto row = call.store.Query(
+      "SELECT spot, fixture, count, first, last, lately FROM checkins WHERE player = ? AND spot = ?",
+      call.playerId, spot.id);
+  return row.Next() ? ReadVisits(row) : Visits{spot.id, int(spot.fixture)};
+}
+
 std::vector<Visits> AllVisits(Call& call) {
+  auto row = call.store.Query(
+      "SELECT spot, fixture, count, first, last, lately FROM checkins WHERE player = ?", call.playerId);
   std::vector<Visits> all;
-  for (const json& record : call.All(kinds::kCheckin)) {
-    Visits& visits = all.emplace_back(record.get<Visits>());
-    if (visits.kind != 0) continue;
-    const auto spot = call.town.FindSpot(visits.spot);
-    if (!spot) {
-      all.pop_back();
-      continue;
-    }
-    visits.kind = AttributesOf(call, *spot)[0];
-    call.Put(kinds::kCheckin, visits.spot, visits);
-  }
+  while (row.Next()) all.push_back(ReadVisits(row));
   return all;
-}
-
-bool Counts(const Visits& visits, int attribute) {
-  return attribute == rows::kAnySpot || attribute == rows::kSpotOfTheMonth || attribute == visits.kind;
 }
 
 std::string TimeText(int64_t time) { return time ? std::to_string(time) : kNever; }
@@ -126,7 +121,7 @@ json Actions(Call& call, const town::SpotFacts& spot) {
 json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& visits) {
   json records = json::array();
   const json actions = Actions(call, spot);
-  for (const int attribute : AttributesOf(call, spot)) {
+  for (const int attribute : AttributesOf(call, int(spot.fixture))) {
     const auto kind = std::ranges::find(call.tables.spots, attribute, &rows::SpotKind::attributeId);
     const bool isKind = kind != call.tables.spots.end();
     const town::Text name = isKind                        ? TextIn(kind->name)
@@ -150,7 +145,7 @@ json AttributeRecords(Call& call, const town::SpotFacts& spot, const Visits& vis
 }
 
 json SpotRecord(Call& call, const town::SpotFacts& spot) {
-  const Visits visits = VisitsOf(call, spot.id);
+  const Visits visits = VisitsOf(call, spot);
   const Period stay = spot.visiting ? StayOf(spot, call.now) : Period{0, 0};
   return {
       {"id", spot.id},
@@ -180,22 +175,36 @@ int PlaceByName(Call& call, const rows::StampRallies& rally) {
                                    [&](const auto& other) { return TextIn(other.name).en < name; }));
 }
 
-// Returns the stamps of a rally, which counts check-ins wherever they were made. The monthly rally begins
-// again each month.
-std::vector<Visits> StampsOf(std::vector<Visits> all, const rows::StampRallies& rally, int64_t now) {
-  std::erase_if(all, [&](const Visits& visits) {
-    return CountFor(rally.spotAttributeId, visits, now) == 0 || !Counts(visits, rally.spotAttributeId);
-  });
-  return all;
+size_t NeededFor(const rows::StampRallies& rally) { return size_t(std::max(1, rally.requiredSpotCount)); }
+
+struct Stamp {
+  int64_t time;  // of the check-in that counts, in Unix milliseconds
+  std::string spot;
+};
+
+// Returns the stamps of a rally, which counts check-ins wherever they were made: the earliest ones, as many
+// as it needs. The monthly rally begins again each month.
+std::vector<Stamp> StampsOf(const Call& call, const std::vector<Visits>& all, const rows::StampRallies& rally,
+                            int64_t now) {
+  const bool isMonthly = rally.spotAttributeId == rows::kSpotOfTheMonth;
+  const auto timeOf = [&](const Visits* visits) { return isMonthly ? visits->last : visits->first; };
+  std::vector<const Visits*> counting;
+  for (const Visits& visits : all) {
+    if (CountFor(rally.spotAttributeId, visits, now) > 0 &&
+        Counts(call, visits.fixture, rally.spotAttributeId))
+      counting.push_back(&visits);
+  }
+  std::ranges::stable_sort(counting, {}, timeOf);
+  std::vector<Stamp> stamps;
+  for (size_t i = 0; i < std::min(counting.size(), NeededFor(rally)); ++i)
+    stamps.push_back({timeOf(counting[i]), counting[i]->spot});
+  return stamps;
 }
 
 json RallyRecord(Call& call, const rows::StampRallies& rally, const std::vector<Visits>& all, int64_t now) {
-  const bool isMonthly = rally.spotAttributeId == rows::kSpotOfTheMonth;
-  const Period period = isMonthly ? MonthOf(now) : Period{0, 0};
-  std::vector<int64_t> times;  // for each spot, the check-in that counts
-  for (const Visits& stamp : StampsOf(all, rally, now)) times.push_back(isMonthly ? stamp.last : stamp.first);
-  std::sort(times.begin(), times.end());
-  const size_t needed = size_t(std::max(1, rally.requiredSpotCount)), done = std::min(times.size(), needed);
+  const Period period = rally.spotAttributeId == rows::kSpotOfTheMonth ? MonthOf(now) : Period{0, 0};
+  const std::vector<Stamp> stamps = StampsOf(call, all, rally, now);
+  const size_t needed = NeededFor(rally), done = stamps.size();
   town::Text description = TextIn(rally.description);
   if (done < needed) {
     const town::Text prize = PrizeOfRally(call);
@@ -217,9 +226,9 @@ json RallyRecord(Call& call, const rows::StampRallies& rally, const std::vector<
           {"sortNumByName", PlaceByName(call, rally)},
           {"checkinedSpotCount", done},
           {"achieveRate", done * 100 / needed},
-          {"firstCheckinTime", TimeText(times.empty() ? 0 : times.front())},
-          {"latestCheckinTime", TimeText(times.empty() ? 0 : times.back())},
-          {"achievedTime", TimeText(done == needed ? times[needed - 1] : 0)},
+          {"firstCheckinTime", TimeText(stamps.empty() ? 0 : stamps.front().time)},
+          {"latestCheckinTime", TimeText(stamps.empty() ? 0 : stamps.back().time)},
+          {"achievedTime", TimeText(done == needed ? stamps.back().time : 0)},
           {"availablePeriodStartTime", TimeText(period.begin * 1000)},
           {"availablePeriodEndTime", TimeText(period.end * 1000)}};
 }
@@ -257,7 +266,7 @@ Reply CheckIn(Call& call) {
     throw Refusal{400,
                   NetworkError::SPOTS_INVALID,
                   {"ここからはチェックインできません。", "You can't check in from here."}};
-  Visits visits = VisitsOf(call, id);
+  Visits visits = VisitsOf(call, *spot);
   const int64_t time = call.MadeAt();
   if (DayOf(call.Past(visits.last / 1000)) >= DayOf(time))
     throw Refusal{400,
@@ -267,26 +276,30 @@ Reply CheckIn(Call& call) {
     throw Refusal{
         400, NetworkError::SPOTS_RESTRICTED_BY_TIME, {"いまは閉まっています。", "Closed at the moment."}};
 
-  const auto& rallies = call.tables.rallies;
-  std::vector<json> before;
-  const std::vector<Visits> visitsBefore = AllVisits(call);
-  for (const auto& rally : rallies) before.push_back(RallyRecord(call, rally, visitsBefore, time));
+  std::vector<Visits> all = AllVisits(call);
+  const auto tellRallies = [&] {
+    std::vector<json> records;
+    for (const auto& rally : call.tables.rallies) records.push_back(RallyRecord(call, rally, all, time));
+    return records;
+  };
+  const std::vector<json> before = tellRallies();
+  std::erase_if(all, [&](const Visits& each) { return each.spot == id; });
   if (visits.count++ == 0) {
     visits.first = time * 1000;
     ++call.player().counters[Counter::CheckInSpotCount];
-    call.player().spots.clear();
+    for (auto& [attribute, count] : call.player().spots) count += Counts(call, visits.fixture, attribute);
   }
   visits.lately = CountFor(rows::kSpotOfTheMonth, visits, time) + 1;
   visits.last = time * 1000;
-  visits.kind = AttributesOf(call, *spot)[0];
-  call.Put(kinds::kCheckin, id, visits);
-  const std::vector<Visits> visitsNow = AllVisits(call);
+  call.store.Run("INSERT OR REPLACE INTO checkins VALUES(?, ?, ?, ?, ?, ?, ?)", call.playerId, id,
+                 visits.fixture, visits.count, visits.first, visits.last, visits.lately);
+  all.push_back(visits);
+  const std::vector<json> after = tellRallies();
   json achieved = json::array();
-  for (size_t i = 0; i < rallies.size(); ++i) {
-    const json after = RallyRecord(call, rallies[i], visitsNow, time);
-    if (before[i]["achieveRate"] == 100 || after["achieveRate"] < 100) continue;
-    achieved.push_back(after);
-    RewardRally(call, TextIn(rallies[i].name));
+  for (size_t i = 0; i < after.size(); ++i) {
+    if (before[i]["achieveRate"] == 100 || after[i]["achieveRate"] < 100) continue;
+    achieved.push_back(after[i]);
+    RewardRally(call, TextIn(call.tables.rallies[i].name));
   }
   return json{{"id", id},
               {"checkinTime", std::to_string(visits.last)},
@@ -308,19 +321,18 @@ Reply ListRallies(Call& call) {
   return json{{"values", values}};
 }
 
-// Returns the spots of a rally: first a selection of new ones, with near and open spots in front, then all
-// visited ones, however far away.
+// Returns the spots of a rally: first a selection of new ones, with near and open spots in front, then those
+// with its stamps, however far away.
 json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
-  const std::vector<Visits> stamps = StampsOf(AllVisits(call), rally, call.now);
   const auto isOpen = [&](const town::SpotFacts& spot) { return IsOpen(spot, call.now); };
   const auto isNew = [&](const town::SpotFacts& spot) {
-    return Counts(call, spot, rally.spotAttributeId) &&
-           std::ranges::none_of(stamps, [&](const Visits& stamp) { return stamp.spot == spot.id; });
+    return Counts(call, int(spot.fixture), rally.spotAttributeId) &&
+           CountFor(rally.spotAttributeId, VisitsOf(call, spot), call.now) == 0;
   };
   const int choice = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;
   std::vector<town::SpotFacts> spots = call.town.SpotsNear(call.place, size_t(choice), isNew);
   std::stable_partition(spots.begin(), spots.end(), isOpen);
-  for (const Visits& stamp : stamps) {
+  for (const Stamp& stamp : StampsOf(call, AllVisits(call), rally, call.now)) {
     if (const auto spot = call.town.FindSpot(stamp.spot)) spots.push_back(*spot);
   }
   json values = json::array();
@@ -340,8 +352,8 @@ Reply ListRallySpots(Call& call) {
 int64_t SpotsVisited(Call& call, int attribute) {
   const auto [count, isNew] = call.player().spots.try_emplace(attribute);
   if (!isNew) return count->second;
-  count->second =
-      std::ranges::count_if(AllVisits(call), [&](const Visits& each) { return Counts(each, attribute); });
+  count->second = std::ranges::count_if(
+      AllVisits(call), [&](const Visits& visits) { return Counts(call, visits.fixture, attribute); });
   return count->second;
 }
 

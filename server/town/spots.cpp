@@ -25,14 +25,16 @@ struct Kind {
 };
 constexpr int At(int hour, int minute = 0) { return hour * 60 + minute; }
 
-constexpr Kind kParks[] = {
+// The sizes of these lists must never change: most spots of a list would turn into others, also those that
+// players have visited. A new kind gets a list of its own, and stands on blocks that have no spot yet.
+constexpr Kind kParks[3] = {
     {kParkSpot, "{2}公園", "{2} Park", "木陰のベンチで、ひと休みできます。",
      "A bench in the shade, for a rest."},
     {kParkSpot, "{2}児童公園", "{2} Playground", "すべり台が自慢の公園です。", "Known for its long slide."},
     {kParkSpot, "{2}花壇", "{2} Flower Garden", "近所の人が手入れをしています。",
      "Neighbours look after the flowers.", "", At(8), At(18)},
 };
-constexpr Kind kShrines[] = {
+constexpr Kind kShrines[3] = {
     {kShrineSpot, "{0}神社", "{0} Shrine", "この町を見守る、小さな神社です。",
      "A small shrine that watches over the neighbourhood.", "shrine"},
     {kShrineSpot, "{0}稲荷", "{0} Inari Shrine", "赤い鳥居と、二匹のきつねが目じるしです。",
@@ -40,19 +42,19 @@ constexpr Kind kShrines[] = {
     {kShrineSpot, "{0}天神", "{0} Tenjin Shrine", "試験の前には、行列ができます。",
      "People queue here before exams.", "shrine"},
 };
-constexpr Kind kStations[] = {
+constexpr Kind kStations[1] = {
     {kStationSpot, "{0}駅", "{0} Station", "始発から終電まで、町の玄関です。",
      "The gateway to the neighbourhood, from the first train to the last.", "", At(5), At(0, 30)},
 };
-constexpr Kind kTramStops[] = {
+constexpr Kind kTramStops[1] = {
     {kStationSpot, "{1}通り停留所", "{1} Street Tram Stop", "ベンチで、次の電車を待つ人がいます。",
      "People wait here for the next tram.", "", At(6), At(23)},
 };
-constexpr Kind kPorts[] = {
+constexpr Kind kPorts[1] = {
     {kPortSpot, "{0}港", "{0} Port", "海の向こうへわたる船が、ここから出ます。",
      "Ferries cross the sea from here.", "", At(6), At(20)},
 };
-constexpr Kind kShopKinds[] = {
+constexpr Kind kShopKinds[8] = {
     {kShopSpot, "{1}ベーカリー", "{1} Bakery", "焼きたては朝七時。クリームパンが人気です。",
      "Fresh at seven. Try the cream buns.", "bakery", At(7), At(18)},
     {kShopSpot, "喫茶{1}", "Café {1}", "窓ぎわの席に、午後の光がさします。",
@@ -71,7 +73,7 @@ constexpr Kind kShopKinds[] = {
      "A market that stays for two weeks. ICHIBA, say the flags at its gate.", "market", At(9), At(16), true,
      "ICHIBA"},
 };
-constexpr Kind kCorners[] = {
+constexpr Kind kCorners[8] = {
     {kSignpost, "{1}通りの道しるべ", "{1} Street Waymark", "昔の街道が、ここで分かれていました。",
      "Two old highways parted here."},
     {kGinkgoSpot, "{1}通りの大いちょう", "{1} Street Ginkgo", "秋には、道まで金色になります。",
@@ -89,7 +91,7 @@ constexpr Kind kCorners[] = {
     {kPostbox, "{1}通りの丸ポスト", "{1} Street Postbox", "いまではめずらしい、丸いポストです。",
      "A round postbox, a rare sight these days."},
 };
-constexpr Kind kViews[] = {
+constexpr Kind kViews[3] = {
     {kViewpoint, "{1}見晴らし坂", "{1} Lookout Slope", "晴れた日には、遠くの山が見えます。",
      "On clear days you see the mountains.", "viewpoint"},
     {kViewpoint, "{1}夕やけ階段", "{1} Sunset Steps", "のぼりきったら、ふり返ってみてください。",

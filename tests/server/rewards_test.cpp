@@ -116,6 +116,7 @@ TEST_F(Rewards, ByAWrongClockNothingIsLostAndNothingWaits) {
   for (const int64_t wrong : {365 * kDay, 9 * kHour, -9 * kHour, -365 * kDay}) {
     SCOPED_TRACE(wrong / kHour);
     store.Run("DELETE FROM things");
+    store.Run("DELETE FROM checkins");
     call.loaded.emplace().experience = tables.ranks.back().rankExp;  // highest rank: the circle can't grow
     const double circle = CircleOf(call);
     Welcome(call);
@@ -832,7 +833,7 @@ TEST_F(Rewards, ACheckInCountsWhenItWasMade) {
                {"without a time", 0, opens + kHour, opens + kHour}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
-    store.Run("DELETE FROM things");
+    store.Run("DELETE FROM checkins");
     const auto checkIn = [&] {
       return Ask(kSpotRoutes, "/my/spots/checkin", {{"spotId", spots[0].id}})["checkinTime"];
     };
@@ -904,6 +905,43 @@ TEST_F(Rewards, WhatWasPaidForWhileTheSameRunsAddsItsTime) {
   EXPECT_FALSE(HasEfficacy(call, rows::EfficacyKind::AutoPaint, call.now));
 }
 
+TEST_F(Rewards, WowPaintsWhatItHasOfferedWhateverHappensMeanwhile) {
+  constexpr int kThreeTimesAsWide = 4;
+  const std::vector<std::string> reach =
+      town.BlocksTouched(kTokyo, 3 * tables.ranks[0].playerCircle * tables.Constant("WOW_RANGE_RATE"));
+  StartEfficacy(call, kThreeTimesAsWide);
+  const json offer = Ask(kBlockRoutes, "/my/states/happy", {}, "GET");
+  EXPECT_EQ(offer["unpainted"], reach.size());
+  PaintOwn();               // another device
+  call.now += 3 * kHour;    // the wider circle has ended, and it is past midnight
+  call.place.lat += .0002;  // the player walks on
+  const json reply = Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}, {"offer", offer}}, "PUT");
+  EXPECT_EQ(reply["reservedBlockIds"], json(reach));
+  EXPECT_EQ(reply["useWowResult"]["painted"], reach.size() - 1);
+  EXPECT_EQ(call.player().counters[Counter::BlockPaintCount], reach.size() - 1);
+}
+
+TEST_F(Rewards, WowIsOfUseForPaintedBlocksOnlyWhereFieldsAreRipe) {
+  const int meadow = tables.Fixture({}, 1), field = tables.Fixture(rows::BlockFixtureType::HarvestField, 1);
+  const struct {
+    const char* what;
+    int fixture;
+    int64_t harvested;  // seconds ago; 0: never
+    bool isOfUse;
+  } cases[] = {{"painted", meadow, 0, false},
+               {"ripe", field, 0, true},
+               {"growing", field, kHour, false},
+               {"has grown again", field, kDay / 2, true}};
+  for (const auto& [what, fixture, harvested, isOfUse] : cases) {
+    for (const std::string& id : town.BlocksTouched(kTokyo, 200)) {
+      store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, ?)", call.playerId, id,
+                BlockState::kPainted, id == own ? fixture : meadow, call.now - kDay,
+                harvested != 0 ? call.now - harvested : 0);
+    }
+    EXPECT_EQ(Ask(kBlockRoutes, "/my/states/happy", {}, "GET")["useful"], int(isOfUse)) << what;
+  }
+}
+
 // Where all is painted, only a free Wow is of use, and only as long as there is something to harvest.
 TEST_F(Rewards, WowTakesNothingWhereItBringsNothing) {
   const auto use = [&](const char* type) {
@@ -912,17 +950,14 @@ TEST_F(Rewards, WowTakesNothingWhereItBringsNothing) {
   Player& player = call.player();
   player.experience = tables.ranks.back().rankExp;  // highest rank: the circle can't grow
   player.free_stones = 100;
-  const json near = use("Wow")["reservedBlockIds"];
-  EXPECT_FALSE(near.empty());
+  use("Wow");
   const int64_t used = player.last_wow;
   const auto takesNothing = [&](const char* type) {
-    const json reply = use(type);
-    return reply["reservedBlockIds"].empty() && reply["useWowResult"].is_null() &&
-           player.free_stones == 100 && player.last_wow == used;
+    EXPECT_EQ(Ask(kBlockRoutes, "/my/states/happy", {}, "GET")["useful"], 0);
+    EXPECT_THROW(use(type), Refusal);
+    return player.free_stones == 100 && player.last_wow == used;
   };
   EXPECT_TRUE(takesNothing("WalkStone"));
-  const json visit = Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", near}, {"useWowType", "WalkStone"}});
-  for (const json& block : visit["blocks"]) EXPECT_TRUE(block["harvestReward"].is_null()) << "free harvest";
   call.now += kDay / 2;  // Wow can be used for free again
   call.Put(kinds::kHarvest, std::to_string(DayOf(call.now)), 30);
   EXPECT_TRUE(takesNothing("Wow")) << "the harvest of the day is complete";

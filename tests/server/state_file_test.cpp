@@ -91,6 +91,21 @@ TEST(StateFile, IsTheWorldOfThePlayersWhereverItComesFrom) {
   EXPECT_EQ(accounts(), 3) << "changed by hand";
 }
 
+// The game waits for the start of the server, and a copy with the photos of some years takes seconds.
+TEST(StateFile, IsCopiedAtTheStartOnlyIfItHasChanged) {
+  const engine::TempFolder folder;
+  const auto file = folder / "world.db", copy = folder / "world.db.copy", last = folder / "last";
+  const char* kAdd = "INSERT INTO accounts VALUES('', hex(randomblob(8)), 0, '')";
+  StateFile(file).store()->Run(kAdd);
+  for (const bool isChanged : {false, true}) {
+    if (isChanged) framework::SqliteFile(file).Run(kAdd);
+    std::filesystem::remove(last);
+    std::filesystem::create_hard_link(copy, last);
+    const StateFile state(file);
+    EXPECT_EQ(std::filesystem::equivalent(copy, last), !isChanged);
+  }
+}
+
 TEST(StateFile, WhereItIsGoneOrEmptyTheCopyTakesItsPlace) {
   const engine::TempFolder folder;
   const auto file = folder / "world.db", journal = folder / "world.db-wal";

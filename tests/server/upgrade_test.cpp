@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <array>
+
 #include "server/state_file.h"
 #include "server/tables.h"
+#include "server/town/town.h"
 #include "tests/engine/services/temp_folder.h"
 
 namespace server {
@@ -91,6 +94,25 @@ TEST(Upgrade, WhatCouldBeBoughtOnceStaysBought) {
   auto row = store.Query("SELECT record FROM things WHERE player = 'ren' AND id = '1 0'");
   ASSERT_TRUE(row.Next());
   EXPECT_EQ(row.Text(0), "1");
+}
+
+TEST(Upgrade, CheckinsStay) {
+  const town::SpotFacts spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0);
+  Store store("");
+  for (const char* player : {"ren", "aoi"})
+    store.Run(
+        "INSERT INTO things VALUES(?1, 'checkin', ?2, "
+        "json_object('spot', ?2, 'count', 5, 'first', 1000, 'last', 9000, 'lately', 2))",
+        player, spot.id);
+  for (int start = 0; start < 2; ++start) Upgrade(store);
+  for (const char* player : {"ren", "aoi"}) {
+    auto row =
+        store.Query("SELECT fixture, count, first, last, lately FROM checkins WHERE player = ? AND spot = ?",
+                    player, spot.id);
+    ASSERT_TRUE(row.Next());
+    const std::array values{row.Number(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4)};
+    EXPECT_THAT(values, testing::ElementsAre(spot.fixture, 5, 1000, 9000, 2));
+  }
 }
 
 }  // namespace

@@ -567,6 +567,93 @@ TEST_F(HomeTest, ABlockThatLackedPointsIsPaintedOnceTheyAreBought) {
   });
 }
 
+// The player walks on while the question is open, and the wider circle ends.
+TEST_F(HomeTest, ARangePaintPaintsWhatItHasPromised) {
+  const struct {
+    const char* where;
+    engine::GeoPoint place;
+    bool isWide, isFree;
+  } kCases[] = {{"by the sea", {35.3010, 139.4810}, false, true},
+                {"in the mountains", {36.2490, 137.6380}, true, false},
+                {"in a city", {36.5613, 136.6562}, true, true}};
+  constexpr int kThreeTimesAsWide = 4;
+  constexpr double kStep = .0001, kFar = .002;  // degrees of latitude: 11 and 222 metres
+  const auto& state = game.state->work;
+  const auto view = [] { return ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>(); };
+  const auto change = [&](const std::function<void(server::Call&)>& how) {
+    ChangeOnServer(how);
+    bool isRead = false;
+    game.state->work.GetPlayerPackage([&] { isRead = true; });
+    game.RunUntil([&] { return isRead; });
+  };
+  const auto countPainted = [this] {
+    std::int64_t count = 0;
+    ChangeOnServer([&](auto& call) { count = call.player().counters[server::Counter::BlockPaintCount]; });
+    return count;
+  };
+  const auto settle = [this] {  // until the blocks in the circle are visited
+    int calm = 0;
+    game.RunUntil([&] { return (calm = game.asking == 0 ? calm + 1 : 0) > 30; });
+  };
+  // Waits for the question, and returns the number that it promises.
+  ui::UseWalkStoneDialog* question = nullptr;
+  const auto read = [&] {
+    game.RunUntil([&] {
+      const auto open = game.InWindows<ui::UseWalkStoneDialog>();
+      question = open.size() == 1 && game.CanPress() ? open[0] : nullptr;
+      return question != nullptr;
+    });
+    const std::string words = question->m_MessageText->text();
+    return std::stoll(words.substr(words.rfind("：") + std::string("：").size()));
+  };
+  change([](server::Call& call) { call.player().experience = 90'000; });
+  game.RunUntil(PutOffLessons);
+  for (const auto& [where, place, isWide, isFree] : kCases) {
+    SCOPED_TRACE(where);
+    const auto standAt = [&, &place = place](double north) {
+      StandAt(engine::GeoPoint{place.latitude + north, place.longitude});
+    };
+    standAt(0);
+    field::PlayerFigure(*game.map)->TakeCamera();
+    change([&, isWide = isWide, isFree = isFree](server::Call& call) {
+      if (isWide) server::StartEfficacy(call, kThreeTimesAsWide);
+      call.player().last_wow = isFree ? 0 : call.now;
+      call.player().free_stones = 500;
+    });
+    RunUntilMap();
+    std::int64_t before = countPainted();
+    view()->Raise(&screens::HomeView::Events::onClickRangePaint);
+    std::int64_t promised = read();
+    EXPECT_GT(promised, isWide ? 50 : 10);
+    if (isWide && isFree) {  // from afar, the question is asked anew
+      standAt(kFar);
+      settle();
+      question->OnClickUse();
+      game.RunUntil([&] { return game.InWindows<ui::UseWalkStoneDialog>().empty(); });
+      before = countPainted();
+      promised = read();
+    }
+    standAt(isWide && isFree ? kFar + kStep : kStep);
+    settle();
+    const std::time_t asked = std::time(nullptr);
+    game.RunUntil([&] { return std::time(nullptr) > asked; });
+    change([](server::Call& call) {
+      for (auto& efficacy : call.player().efficacies) efficacy.duration = call.now - efficacy.applied;
+    });
+    const std::int64_t onFoot = countPainted() - before;
+    question->OnClickUse();
+    const std::string painted = fmt::format("まわりの{}ブロックを塗りました", promised - onFoot);
+    std::fprintf(stderr, "promised %ld on foot %ld\n", promised, onFoot);
+    std::string last;
+    game.RunUntil([&] { std::string all; for (const auto* line : game.InWindows<engine::Text>()) all += line->text()+"|"; std::erase(all, '\n'); if (all != last) std::fprintf(stderr, "%.1f %s db %ld\n", game.engine.clock().realtime, all.c_str(), countPainted() - before); last = all;
+ return IsShown(painted) || (game.Press(), false); });
+    std::fprintf(stderr, "told\n");
+    EXPECT_EQ(countPainted() - before, promised);
+    EXPECT_EQ(state.circle().radius(), 38);
+    RunUntilMap();
+  }
+}
+
 // After a range paint, the new blocks count immediately, without leaving the map.
 TEST_F(HomeTest, ARangePaintCountsAtOnce) {
   const auto& state = game.state->work;
@@ -598,12 +685,7 @@ TEST_F(HomeTest, ARangePaintCountsAtOnce) {
     isOffered |= IsTold("SYSTEM_BUTTON_CANCEL");
     if (IsTold("WOW_NO_VISIT")) return true;
     game.Press();
-    const float reach = state.circle().radius() * float(state.constants().rangePaintRate);
-    const auto ids =
-        game.map->city->visits().CheckRangePaint(field::PlayerFigure(*game.map)->position(), reach);
-    const auto isPainted = [&](const std::string& id) { return game.map->city->GetBlock(id)->painted(); };
-    if (ids && std::ranges::all_of(*ids, isPainted) && view() != nullptr && !view()->isInputLocked())
-      view()->Raise(&HomeView::Events::onClickRangePaint);
+    if (view() != nullptr && !view()->isInputLocked()) view()->Raise(&HomeView::Events::onClickRangePaint);
     return false;
   });
   EXPECT_FALSE(isOffered);
@@ -615,9 +697,8 @@ TEST_F(HomeTest, ARangePaintIsNotOfferedForWhatAnotherDeviceHasPainted) {
   constexpr float kReach = 200;  // metres; more than a beginner's range paint
   game.RunUntil([&] {
     game.Press();
-    const bool isLoaded = game.map->city->visits()
-                              .CheckRangePaint(field::PlayerFigure(*game.map)->position(), kReach)
-                              .has_value();
+    const bool isLoaded =
+        game.map->city->visits().IsReadyForRangePaint(field::PlayerFigure(*game.map)->position(), kReach);
     return isLoaded && game.InWindows<engine::Button>().empty() && !ui::BackKey::instance()->isLocked();
   });
   ChangeOnServer([](server::Call& call) {
@@ -637,34 +718,25 @@ TEST_F(HomeTest, ARangePaintIsNotOfferedForWhatAnotherDeviceHasPainted) {
 TEST_F(HomeTest, ARangePaintIsNotOfferedForFieldsAfterTheHarvestOfTheDay) {
   constexpr float kReach = 400;  // metres; more than a range paint
   const town::Place place{app::kHomeTown.latitude, app::kHomeTown.longitude};
-  std::vector<std::string> ids;
   ChangeOnServer([&](server::Call& call) {
-    ids = call.town.BlocksTouched(place, kReach);
     const int field = call.tables.Fixture(masterdata::BlockFixtureType::HarvestField, 1);
-    for (const std::string& id : ids) {
+    for (const std::string& id : call.town.BlocksTouched(place, kReach)) {
       call.store.Run("INSERT OR REPLACE INTO blocks VALUES(?, ?, ?, ?, ?, 0)", call.playerId, id,
                      server::BlockState::kPainted, field, call.now);
     }
     call.player().experience = 90'000;
     call.Put(server::kinds::kHarvest, std::to_string(server::DayOf(call.now)), 1000);
   });
-  const auto& state = game.state->work;
   game.state->work.GetPlayer(nullptr);
   game.RunUntil(PutOffLessons);
   RunUntilMap();
-  game.map->city->states().ReadAgain({ids.begin(), ids.end()});
   auto& view = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   bool isOffered = false;
   game.RunUntil([&] {
     isOffered |= !game.InWindows<ui::UseWalkStoneDialog>().empty();
     if (isOffered || IsTold("WOW_NO_VISIT")) return true;
     game.Press();
-    const float reach = state.circle().radius() * float(state.constants().rangePaintRate);
-    const auto found =
-        game.map->city->visits().CheckRangePaint(field::PlayerFigure(*game.map)->position(), reach);
-    const auto isRipe = [&](const std::string& id) { return game.map->city->GetBlock(id)->isHarvestable(); };
-    if (found && !found->empty() && std::ranges::all_of(*found, isRipe) && !view.isInputLocked())
-      view.Raise(&screens::HomeView::Events::onClickRangePaint);
+    if (!view.isInputLocked()) view.Raise(&screens::HomeView::Events::onClickRangePaint);
     return false;
   });
   EXPECT_FALSE(isOffered);

@@ -153,7 +153,7 @@ struct Play : OnTheMap {
            {"pictures", std::ranges::count_if(call.All(server::kinds::kNote), hasPicture)},
            {"read letters", std::ranges::count_if(call.All(server::kinds::kMessage), isRead)},
            {"goals", call.All(server::kinds::kAchievement).size()},
-           {"places visited", call.All(server::kinds::kCheckin).size()}});
+           {"places visited", call.player().counters[server::Counter::CheckInSpotCount]}});
     });
     return own;
   }

@@ -59,8 +59,7 @@ TEST_F(StampRallies, AreCountedAnewWhenTheDayEnds) {
   auto& time = *framework::TimeManager::instance();
   const auto visit = [&](std::int64_t when) {
     ChangeOnServer([&](server::Call& call) {
-      call.Put(server::kinds::kCheckin, spot,
-               {{"spot", spot}, {"count", 1}, {"first", 1}, {"last", when}, {"lately", 1}});
+      call.store.Run("REPLACE INTO checkins VALUES(?, ?, 0, 1, 1, ?, 1)", call.playerId, spot, when);
     });
   };
   constexpr std::chrono::hours kDay(24);

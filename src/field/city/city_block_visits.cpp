@@ -13,6 +13,7 @@
 #include "field/city/tile_lattice.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/objects/call.h"
+#include "framework/records/required.h"
 #include "masterdata/tables/blocks.h"
 #include "masterdata/tables/efficacies.h"
 #include "network/services/blocks.h"
@@ -24,7 +25,6 @@
 namespace field {
 
 using framework::WhileAlive;
-using network::records::Block::UseRangePaintType;
 
 namespace {
 
@@ -118,36 +118,21 @@ bool CityBlockVisits::Overlaps(const std::string& uniqId, const glm::vec3& playe
   return block != nullptr && IsInCircle(*block, playerPosition, playerCircleRadius);
 }
 
-std::optional<CityBlockVisits::Ids> CityBlockVisits::CheckRangePaint(const glm::vec3& playerPosition,
-                                                                     float playerCircleRadius) {
-  if (onSuccessRangePaint_) return std::nullopt;
-  const auto& near = blocks_.BlocksNear(playerPosition, playerCircleRadius);
-  const auto isReady = [](const CityBlock* block) { return block->canCommunicate(); };
-  if (!blocks_.IsComplete(playerPosition, playerCircleRadius) || !std::ranges::all_of(near, isReady))
-    return std::nullopt;
-  Ids ids;
-  for (const CityBlock* block : near) {
-    const bool isGrowing = block->visited() && !block->isHarvestable();
-    const bool isOfUse = !block->painted() || (IsField(*block) && !isGrowing);
-    if (isOfUse && !IsLockedField(*block) && IsInCircle(*block, playerPosition, playerCircleRadius)) {
-      ids.push_back(block->uniqId());
-    }
-  }
-  return ids;
+bool CityBlockVisits::IsReadyForRangePaint(const glm::vec3& playerPosition, float radius) const {
+  return blocks_.IsComplete(playerPosition, radius) &&
+         std::ranges::all_of(blocks_.BlocksNear(playerPosition, radius), &CityBlock::canCommunicate);
 }
 
-void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType type,
-                                    OnRangePaint onSuccess) {
+void CityBlockVisits::UseRangePaint(
+    const network::records::Block::RangePaintUpdating& use,
+    std::function<void(const network::records::Block::UseRangePaintResult&)> onSuccess,
+    std::function<void()> onRefused) {
   if (!CityBlockManager::isGameOn()) return;
-  onSuccessRangePaint_ = std::move(onSuccess);
-  const auto finish = [this, playerCircleRadius](const auto& result) {
-    if (const auto onSuccess = std::exchange(onSuccessRangePaint_, nullptr))
-      onSuccess(playerCircleRadius, result);
-  };
   std::make_shared<network::services::Block::StatesRangePaint>()->Put(
-      type,
+      use,
       WhileAlive(blocks_,
-                 [=, this](const auto& response) {
+                 [this, onSuccess = std::move(onSuccess)](const auto& response) {
+                   const auto& result = framework::Required(response.useWowResult);
                    states_.Refresh(
                        response.reservedBlockIds);  // shows the new paint once the states have arrived
                    for (const std::string& id : response.reservedBlockIds) {
@@ -155,11 +140,11 @@ void CityBlockVisits::UseRangePaint(float playerCircleRadius, UseRangePaintType 
                        ui::SoundSetting::PlaySound("SE_OPEN_BLOCK", block->popupPosition);
                    }
                    game_.ReflectRangePaint(response);
-                   finish(response.useWowResult);
+                   framework::Call(onSuccess, result);
                  }),
-      WhileAlive(blocks_, [=, this] {  // the server has refused, so the game's values must be out of date
+      WhileAlive(blocks_, [this, onRefused = std::move(onRefused)] {  // the game's values are out of date
         game_.outdated().player = game_.outdated().walkStone = true;
-        finish(std::nullopt);
+        framework::Call(onRefused);
       }));
 }
 

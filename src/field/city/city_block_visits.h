@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <glm/vec3.hpp>
-#include <optional>
 #include <string>
 #include <unordered_set>
 #include <vector>
@@ -37,12 +36,11 @@ class CityBlockVisits {
   bool Overlaps(const std::string& uniqId, const glm::vec3& playerPosition, float playerCircleRadius) const;
   void Update();
 
-  // Returns the blocks that a range paint would paint or harvest, or nullopt while it can't begin.
-  std::optional<Ids> CheckRangePaint(const glm::vec3& playerPosition, float playerCircleRadius);
-  using OnRangePaint =
-      std::function<void(float radius, const std::optional<network::records::Block::UseRangePaintResult>&)>;
-  void UseRangePaint(float playerCircleRadius, network::records::Block::UseRangePaintType type,
-                     OnRangePaint onSuccess);
+  // Whether the states of all blocks in reach are known, so that a range paint shows on all of them.
+  bool IsReadyForRangePaint(const glm::vec3& playerPosition, float radius) const;
+  void UseRangePaint(const network::records::Block::RangePaintUpdating& use,
+                     std::function<void(const network::records::Block::UseRangePaintResult&)> onSuccess,
+                     std::function<void()> onRefused);
   void BuyGacha(std::function<void(const network::records::Block::StateRandomResponse&)> onSuccess,
                 std::function<void()> onFailure);
 
@@ -63,7 +61,6 @@ class CityBlockVisits {
     float metres = 0, seconds = 0, sinceLook = 0;
   } steps_;  // the walking that HasWalked has counted so far
   bool isPaintingByItself_ = false;
-  OnRangePaint onSuccessRangePaint_;  // set while a range paint is under way
 };
 
 }  // namespace field

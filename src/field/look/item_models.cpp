@@ -89,7 +89,7 @@ const Model kCharm = {{Soft, {0, 0, 0}, {3.9f, 4.6f, 1}, kRed, {0, 0, 0}, {1, 1}
                       {Ball, {2.5f, .2f, -.5f}, {2, 2, 2}, kGold},
                       {Box, {2.5f, .5f, -1.5f}, {1, .2f, .2f}, kDark}};
 
-constexpr int kFirstCostume = 12;  // number of the first costume's picture
+constexpr int kFirstCostume = 101;  // number of the first costume's picture
 
 // Returns a figure in a costume. Figures face north, so it is turned to the south like all items.
 Model Costume(int number) {

@@ -20,7 +20,7 @@ template const Shape& ShapeOf<StateUpdatingsWithTapLocation>();
 template const Shape& ShapeOf<FieldEfficacy>();
 template const Shape& ShapeOf<Resource<BackGroundVisitResponse>>();
 template const Shape& ShapeOf<Resource<BlockPercentsAndBlockBonus>>();
-template const Shape& ShapeOf<Resource<RangePaintReach>>();
+template const Shape& ShapeOf<Resource<RangePaintOffer>>();
 template const Shape& ShapeOf<Resource<RangePaintResponse>>();
 template const Shape& ShapeOf<Resource<ReservedCountResponse>>();
 template const Shape& ShapeOf<Resource<StateChangingsResponse>>();

@@ -54,10 +54,20 @@ struct StateUpdatingsWithTapLocation : TapLocation {
 };
 BOOST_DESCRIBE_STRUCT(StateUpdatingsWithTapLocation, (TapLocation), (blockIds))
 
+// What a range paint would bring at a place and time. The use of the offer sends it back, and paints just
+// that.
+struct RangePaintOffer {
+  std::optional<std::int32_t> unpainted, useful;  // blocks; `useful` counts those for which it is worth it
+  double lat = 0, lng = 0;
+  std::int64_t time = 0;
+};
+BOOST_DESCRIBE_STRUCT(RangePaintOffer, (), (unpainted, useful, lat, lng, time))
+
 struct RangePaintUpdating {
   UseRangePaintType useWowType = UseRangePaintType::Wow;
+  std::optional<RangePaintOffer> offer;  // absent without a connection: paints around the player
 };
-BOOST_DESCRIBE_STRUCT(RangePaintUpdating, (), (useWowType))
+BOOST_DESCRIBE_STRUCT(RangePaintUpdating, (), (useWowType, offer))
 
 struct BlockPercentResult {
   std::string blockId;
@@ -112,12 +122,6 @@ struct UseRangePaintResult {
   std::int32_t painted = 0;  // number of blocks
 };
 BOOST_DESCRIBE_STRUCT(UseRangePaintResult, (), (requested, actual, usedWalkStone, painted))
-
-// What a range paint would change now: numbers of blocks.
-struct RangePaintReach {
-  std::int32_t unpainted = 0, ripe = 0;
-};
-BOOST_DESCRIBE_STRUCT(RangePaintReach, (), (unpainted, ripe))
 
 struct AddedRankExps {
   std::string total, harvest, paint;

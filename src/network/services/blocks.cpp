@@ -47,16 +47,21 @@ void StatesRemote::Put(const StateUpdatingWithOtherParams& blocks, OnData<StateC
        .parallel = Parallels::P1});
 }
 
-void StatesRangePaint::Get(OnData<RangePaintReach> onSuccess) {
+void StatesRangePaint::Get(OnData<RangePaintOffer> onSuccess) {
   Clear();
-  GetJson(WithData(std::move(onSuccess)));
+  GetJson(WithData<RangePaintOffer>([onSuccess = std::move(onSuccess)](const auto& offer) {
+    framework::Required(offer.unpainted);
+    framework::Required(offer.useful);
+    framework::Call(onSuccess, offer);
+  }));
 }
 
-void StatesRangePaint::Put(UseRangePaintType type, OnData<RangePaintResponse> onSuccess, OnDone onRefused) {
+void StatesRangePaint::Put(const RangePaintUpdating& use, OnData<RangePaintResponse> onSuccess,
+                           OnDone onRefused) {
   Clear();
-  PutJson(Repeat::KeptDeed, RangePaintUpdating{type}, WithData(std::move(onSuccess)),
-          {.onFailure = Refusals(std::move(onRefused),
-                                 {{BAD_REQUEST, 400, true}, {BAD_REQUEST_NOT_ENOUGH_POINTS, 400, true}}),
+  PutJson(Repeat::KeptDeed, use, WithData(std::move(onSuccess)),
+          {.onFailure =
+               Refusals(std::move(onRefused), {{BAD_REQUEST, 400}, {BAD_REQUEST_NOT_ENOUGH_POINTS, 400}}),
            .thing = kPurse});
 }
 

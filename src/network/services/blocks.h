@@ -47,9 +47,9 @@ class StatesRemote : public ApiRequest {
 class StatesRangePaint : public ApiRequest {
  public:
   StatesRangePaint() : ApiRequest("/my/states/happy") {}
-  void Get(OnData<records::Block::RangePaintReach> onSuccess);
-  void Put(records::Block::UseRangePaintType type, OnData<records::Block::RangePaintResponse> onSuccess,
-           OnDone onRefused = nullptr);
+  void Get(OnData<records::Block::RangePaintOffer> onSuccess);
+  void Put(const records::Block::RangePaintUpdating& use,
+           OnData<records::Block::RangePaintResponse> onSuccess, OnDone onRefused = nullptr);
 };
 
 class StatesRandom : public ApiRequest {

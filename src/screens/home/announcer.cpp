@@ -288,7 +288,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *screen_->m_Home;
   const bool isPaint = announce.kind == TutorialKind::RemotePaint;
   if (isPaint) {
-    screen_->camera().TakeToPlayer();  // there are painted blocks, which the map may have left
+    screen_->camera().TakeToPlayer();  // where there are blocks to paint; the map may show a recorded walk
     screen_->SetFieldMode(FieldMode::Remote);
   }
   home.SetTutorialLock(isPaint || (game_.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(map_)));

@@ -7,9 +7,11 @@
 #include "field/city/city_block_visits.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/location/gps_manager.h"
+#include "framework/maths/map_math.h"
 #include "framework/text/numbers.h"
 #include "network/services/blocks.h"
 #include "save/player_save.h"
@@ -59,54 +61,62 @@ std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
 
 // ---- Painting the area around the player
 
-float Circles::RangePaintRadius() const {
-  return game_.work.circle().radius() * float(game_.work.constants().rangePaintRate);
-}
-
-bool Circles::IsMapAtRest() const {
-  const auto* character = field::PlayerFigure(map_);
-  return character != nullptr &&
-         map_.city->visits().CheckRangePaint(character->position(), RangePaintRadius()).has_value();
-}
-
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
   if (!GPSManager::instance()->isInitialized())  // the server wouldn't know what is around the player
     return ui::FieldMessageDialog::Show(ui::ClientText("TITLE_WAIT_FOR_POSITION"),
                                         [busy = screen_->Hold()] {});
-  const auto offer = WhileAlive(*this, [this] { OfferRangePaint(std::nullopt); });
-  if (framework::ConnectionManager::instance()->isCut()) return offer();
+  const auto offerAnyway = WhileAlive(*this, [this] { OfferRangePaint(std::nullopt); });
+  if (framework::ConnectionManager::instance()->isCut()) return offerAnyway();
   std::make_shared<network::services::Block::StatesRangePaint>()->Get(
-      screen_->Request({.onLeft = offer}).Answer([this](const auto& reach) { OfferRangePaint(reach); }));
+      screen_->Request({.onLeft = offerAnyway}).Answer([this](const auto& offer) {
+        OfferRangePaint(offer);
+      }));
 }
 
-void Circles::OfferRangePaint(const std::optional<network::records::Block::RangePaintReach>& reach) {
-  const bool isReady = game_.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
-  const UseType type = isReady ? UseType::Wow : UseType::WalkStone;
-  // Nobody pays for a harvest alone: it yields less than that.
-  if (reach && reach->unpainted == 0 && (reach->ripe == 0 || !isReady))
+// Without a connection, there is no offer of the server. The player can still use the range paint.
+void Circles::OfferRangePaint(const std::optional<network::records::Block::RangePaintOffer>& offer) {
+  if (offer && offer->useful == 0)
     return ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::NoVisit,
                                              [busy = screen_->Hold()] {});
-  UseWalkStoneDialog::Show(
-      {.mode = UseWalkStoneDialog::Mode::RangePaint,
-       .requiredWalkStone = isReady ? 0 : game_.work.constants().rangePaintWalkStone,
-       .onClickUse =
-           WhileAlive(*this, [this, type, busy = screen_->Hold()] { Run(UseRangePaint(type, busy)); }),
-       .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); }),
-       .blocks = reach ? std::optional(reach->unpainted) : std::nullopt});
+  const bool isReady = game_.work.rangePaint().readyAt() <= framework::TimeManager::instance()->GetUnixTime();
+  const Use use{isReady ? UseType::Wow : UseType::WalkStone, offer};
+  const float circle = game_.work.circle().radius();
+  UseWalkStoneDialog::Show({.mode = UseWalkStoneDialog::Mode::RangePaint,
+                            .requiredWalkStone = isReady ? 0 : game_.work.constants().rangePaintWalkStone,
+                            .onClickUse = WhileAlive(*this,
+                                                     [this, use, circle, busy = screen_->Hold()] {
+                                                       if (HasLeft(use, circle)) return OnClickRangePaint();
+                                                       Run(UseRangePaint(use, circle, busy));
+                                                     }),
+                            .onClickBuy = WhileAlive(*screen_, [this] { screen_->ShowShop(); }),
+                            .blocks = offer ? offer->unpainted : std::nullopt});
 }
 
-engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
+// Whether the player has left the circle in which the range paint was offered, for example on a train while
+// the question was open.
+bool Circles::HasLeft(const Use& use, float circle) const {
+  const auto place = map_.centre->playerLocation();
+  return use.offer && place &&
+         framework::MapMath::CalculateDistanceHubeny(*place, {use.offer->lat, use.offer->lng}) > circle;
+}
+
+engine::Steps Circles::UseRangePaint(Use use, float circle, Busy busy) {
   constexpr int kMostSeconds = 5;  // how long to wait for the map to come to rest
   co_await engine::Seconds{.1f};
   if (!map_.rig->target().isLookAtMode()) {
     screen_->camera().TakeToPlayer();
     co_await engine::Seconds{1};
   }
-  for (int second = 0; second < kMostSeconds && !IsMapAtRest(); ++second) co_await engine::Seconds{1};
+  const float radius = circle * float(game_.work.constants().rangePaintRate);
   auto* character = field::PlayerFigure(map_);
+  for (int second = 0; second < kMostSeconds && character != nullptr &&
+                       !map_.city->visits().IsReadyForRangePaint(character->position(), radius);
+       ++second) {
+    co_await engine::Seconds{1};
+    character = field::PlayerFigure(map_);
+  }
   if (character == nullptr) co_return;
-  const float radius = RangePaintRadius();
   app::SoundManager::instance().Play("SE_MAGIC_LIGHT_CHARGE_3");
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
@@ -116,34 +126,36 @@ engine::Steps Circles::UseRangePaint(UseType type, Busy busy) {
     // Gets what the painted blocks have brought, and when the range paint is ready again.
     work.GetPlayerPackage(nullptr);
   };
-  const auto request =
-      screen_->Request({.done = "LOG_LATE_RANGE_PAINT", .subject = ui::ClientText("HOME_RANGE_PAINT")});
-  const auto then = [this, view](float, const Result& result) {
+  const auto end = [this, view] {
     constexpr float kLook = 3.5f;  // seconds in which the painted circle stays in view
     Run(framework::CallAfterSeconds(kLook, [view] {}));
-    auto* log = ui::InformationLogManager::instance();
-    if (result && result->painted > 0 && log != nullptr)
-      log->AddMessage(ui::TextTag::ReplaceValue(ui::ClientText("LOG_RANGE_PAINTED"),
-                                                framework::GroupDigits(result->painted)),
-                      ui::InformationLogManager::PaintPercent);
-    OnRangePainted(result);
+    SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
   };
-  auto answer = [done = request.Answer(reflect, then), refused = request.Refusal(reflect, then)](
-                    float range, const Result& result) {
-    if (result) return done(range, result);
-    refused(range, result);
-  };
-  map_.city->visits().UseRangePaint(radius, type, std::move(answer));
+  const auto request = screen_->Request({.done = "LOG_LATE_RANGE_PAINT",
+                                         .refused = "LOG_LATE_ITEM_REFUSED",
+                                         .subject = ui::ClientText("HOME_RANGE_PAINT")});
+  map_.city->visits().UseRangePaint(
+      use,
+      request.Answer(reflect,
+                     [this, end](const auto& result) {
+                       end();
+                       OnRangePainted(result);
+                     }),
+      request.Refusal(reflect, [this, end] {  // the server knows better what is painted
+        end();
+        ui::FieldMessageDialog::Show(ui::ClientText("WOW_NOTHING"), [busy = screen_->Hold()] {});
+      }));
 }
 
-void Circles::OnRangePainted(const Result& result) {
-  SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
-  if (!result)  // the server knows better what is painted and what the player has
-    return ui::FieldMessageDialog::Show(ui::ClientText("WOW_NOTHING"), [busy = screen_->Hold()] {});
-  if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result->usedWalkStone > 0)
-    log->AddMinusWalkStone(-result->usedWalkStone);
+void Circles::OnRangePainted(const network::records::Block::UseRangePaintResult& result) {
+  if (auto* log = ui::InformationLogManager::instance(); log != nullptr && result.painted > 0)
+    log->AddMessage(ui::TextTag::ReplaceValue(ui::ClientText("LOG_RANGE_PAINTED"),
+                                              framework::GroupDigits(result.painted)),
+                    ui::InformationLogManager::PaintPercent);
+  if (auto* log = ui::AcquisitionLogManager::instance(); log != nullptr && result.usedWalkStone > 0)
+    log->AddMinusWalkStone(-result.usedWalkStone);
   // The range paint had become free of charge in the meantime.
-  if (result->requested == UseType::WalkStone && result->actual == UseType::Wow)
+  if (result.requested == UseType::WalkStone && result.actual == UseType::Wow)
     ui::RangePaintCautionDialog::Show(ui::RangePaintCautionDialog::Mode::UseGauge,
                                       [busy = screen_->Hold()] {});
 }

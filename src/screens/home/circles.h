@@ -18,14 +18,12 @@ class Circles : public HomePart {
 
  private:
   using UseType = network::records::Block::UseRangePaintType;
-  using Result = std::optional<network::records::Block::UseRangePaintResult>;
+  using Use = network::records::Block::RangePaintUpdating;
 
-  float RangePaintRadius() const;
-  bool IsMapAtRest() const;  // false while blocks around the player are loading
-  // `reach` is empty without a connection.
-  void OfferRangePaint(const std::optional<network::records::Block::RangePaintReach>& reach);
-  engine::Steps UseRangePaint(UseType type, Busy busy);
-  void OnRangePainted(const Result& result);
+  void OfferRangePaint(const std::optional<network::records::Block::RangePaintOffer>& offer);
+  bool HasLeft(const Use& use, float circle) const;
+  engine::Steps UseRangePaint(Use use, float circle, Busy busy);
+  void OnRangePainted(const network::records::Block::UseRangePaintResult& result);
   void Switch(bool& setting, HomeScreen::Topic topic, const char* textId);
 };
 

@@ -56,7 +56,7 @@ TEST_F(Visits, EndWithTheGame) {
   client.connections.Close();
   Stand(Middle(2, 2));
   city.taps().Tap({Id(3, 3)}, Middle(3, 3), {});
-  city.visits().UseRangePaint(30, network::records::Block::UseRangePaintType::Wow, nullptr);
+  city.visits().UseRangePaint({}, nullptr, nullptr);
   city.states().Refresh();
   Frames();
   EXPECT_THAT(requests, IsEmpty());
@@ -183,33 +183,10 @@ TEST_F(Visits, ComeAgainWhenThePlayerDoes) {
 }
 
 TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
-  EXPECT_EQ(city.visits().CheckRangePaint(kFar, 50), std::nullopt) << "nothing is loaded there";
-  EXPECT_THAT(city.visits().CheckRangePaint(Middle(2, 2), 10), testing::Optional(ElementsAre(Id(2, 2))));
+  EXPECT_FALSE(city.visits().IsReadyForRangePaint(kFar, 50)) << "nothing is loaded there";
+  EXPECT_TRUE(city.visits().IsReadyForRangePaint(Middle(2, 2), 10));
   Block(Id(2, 3)).SetConnecting(true);
-  EXPECT_EQ(city.visits().CheckRangePaint(Middle(2, 2), 10), std::nullopt);
-}
-
-TEST_F(Visits, RangePaintLeavesOutWhatIsPaintedAndHasNothingRipe) {
-  constexpr int kMeadow = 1, kField = 9, kHour = 3600, kDay = 24 * kHour;
-  const struct {
-    const char* what;
-    int fixture, visited, harvested;  // in seconds before now; 0: never harvested
-    bool isOfUse;
-  } kCases[] = {{"painted", kMeadow, 2 * kDay, 0, false},
-                {"ripe", kField, kHour, 0, true},
-                {"ripe since the day before", kField, 2 * kDay, 0, true},
-                {"growing", kField, kHour, kHour, false},
-                {"has grown again", kField, kDay / 2, kDay / 2, true}};
-  for (const auto& [what, fixture, visited, harvested, isOfUse] : kCases) {
-    const auto before = [](int seconds) { return static_cast<std::int32_t>(kNow - seconds); };
-    states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, fixture, before(visited),
-                         harvested != 0 ? std::optional(before(harvested)) : std::nullopt},
-                        {},
-                        0};
-    city.states().Refresh({Id(2, 2)});
-    Frames();
-    EXPECT_THAT(city.visits().CheckRangePaint(Middle(2, 2), 10), testing::Optional(SizeIs(isOfUse))) << what;
-  }
+  EXPECT_FALSE(city.visits().IsReadyForRangePaint(Middle(2, 2), 10));
 }
 
 // ---- Taps

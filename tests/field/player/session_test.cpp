@@ -138,8 +138,8 @@ void Act(Session& session, unsigned choice, std::vector<std::string> ids, const 
   };
   switch (choice) {
     case 0:
-      return session.blocks.visits().UseRangePaint(30, records::Block::UseRangePaintType::WalkStone,
-                                                   [done](auto...) { done(); });
+      return session.blocks.visits().UseRangePaint(
+          {records::Block::UseRangePaintType::WalkStone, {}}, [done](auto&) { done(); }, done);
     case 1:
       return buy(2);  // buys a wider circle
     case 2:
@@ -257,8 +257,8 @@ TEST(Session, WalkStonesSpentOnPaintsReachTheStatistics) {
   for (int paint = 0; paint < 2; ++paint) {        // the first paint is free
     session.game.place.position->latitude += .01;  // moves to a place where there is something to paint
     session.game.Do([&](auto then) {
-      session.blocks.visits().UseRangePaint(30, records::Block::UseRangePaintType::WalkStone,
-                                            [then](auto...) { then(); });
+      session.blocks.visits().UseRangePaint(
+          {records::Block::UseRangePaintType::WalkStone, {}}, [then](auto&) { then(); }, nullptr);
     });
   }
   EXPECT_THAT(spent, testing::ElementsAre(testing::Pair("random_state_all", testing::Gt(0)),

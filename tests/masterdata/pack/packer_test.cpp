@@ -25,7 +25,7 @@ TEST(Packer, RefusesWhatNobodyCountsShowsOrKnows) {
       {"StampRally", "1\tRally\t\t1\t1\t\t\t\t\t", "StampRally: two rows have the key 1"},
       {"StampRally", "99\tRally\t\t77\t1\t\t\t\t\t", "attribute 77"},
       {"EfficacyDefine", "99\t1530\t1\t801\t", ""},
-      {"EfficacyDefine", "99\t1530\t1\t802\t", "no icon 802"},
+      {"EfficacyDefine", "99\t1530\t1\t999\t", "no icon 999"},
       {"EfficacyDefine", "99\t1531\t1\t801\t", "no kind 1531"},
   };
   for (const auto& [table, row, complaint] : cases) {

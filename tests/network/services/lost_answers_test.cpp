@@ -41,7 +41,7 @@ TEST(LostAnswers, CountOnce) {
 
   game.server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/happy"});
   const auto happy = game.Ask<records::Block::RangePaintResponse>(
-      [](auto then) { make_shared<StatesRangePaint>()->Put(UseRangePaintType::Wow, then); });
+      [](auto then) { make_shared<StatesRangePaint>()->Put({}, then); });
   EXPECT_EQ(happy.useWowResult->actual, UseRangePaintType::Wow) << "a second use would have cost walk stones";
 }
 

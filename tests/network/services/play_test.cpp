@@ -89,7 +89,7 @@ TEST(Play, OtherWaysToPaint) {
   Player game;
   game.SignUp();
   const auto happy = game.Ask<records::Block::RangePaintResponse>(
-      [](auto then) { make_shared<StatesRangePaint>()->Put(records::Block::UseRangePaintType::Wow, then); });
+      [](auto then) { make_shared<StatesRangePaint>()->Put({}, then); });
   EXPECT_THAT(happy.reservedBlockIds, Not(IsEmpty()));
   EXPECT_EQ(happy.useWowResult->actual, records::Block::UseRangePaintType::Wow);
 

@@ -53,7 +53,7 @@ const Case kCases[] = {
     {"random", Write, 400, {{1401, "1"}, {1000, "1"}, {1008, "2"}},
      [](const Tell& t) { make_shared<StatesRandom>()->Put(nullptr, Number(t)); }},
     {"range paint", Write, 400, {{1000, "failed"}, {1008, "failed"}},
-     [](const Tell& t) { make_shared<StatesRangePaint>()->Put({}, nullptr, Nothing(t)); }, {1000, 1008}},
+     [](const Tell& t) { make_shared<StatesRangePaint>()->Put({}, nullptr, Nothing(t)); }},
     {"receipt", Write, kAny, {{1000, "failed"}, {1011, "failed"}},
      [](const Tell& t) { make_shared<MyWalkStonesShop>()->Post({}, nullptr, Nothing(t)); }},
     {"check-in", Write, kAny, {{1026, "1026"}, {1303, "1303"}, {1027, "1027"}},

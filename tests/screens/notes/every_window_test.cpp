@@ -73,6 +73,16 @@ TEST_F(DialogWorld, NotesAreHeardComingAndGoing) {
   }
 }
 
+TEST_F(DialogWorld, ARefusedTextWaitsForItsButton) {
+  addWorld();
+  screens::RefusedWordsWindow::Show("", kWords, Note("read"));
+  Settle();
+  PressBack();
+  Settle();
+  EXPECT_THAT(calls, testing::IsEmpty());
+  EXPECT_THAT(Windows(), testing::SizeIs(1));
+}
+
 // What the player has written never counts as mark-up.
 TEST_F(DialogWorld, ANoteIsReadAsItWasWritten) {
   addWorld();

@@ -1,6 +1,7 @@
 #include "screens/home/view/home_view.h"
 
 #include "engine/canvas/slider.h"
+#include "field/entities/works/note_work.h"
 #include "field/labels/taken_places.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
@@ -250,6 +251,24 @@ TEST_F(HomeViewTest, TheMarkOfANewNoteGoesWithItsMode) {
   EXPECT_TRUE(view->notes().m_PutTargetBase->activeInHierarchy());
   view->SetFieldMode(FieldMode::Remote);  // as a tutorial does
   EXPECT_FALSE(view->notes().m_PutTargetBase->activeInHierarchy());
+}
+
+// The view shows the note again whenever the server has answered.
+TEST_F(HomeViewTest, ANoteStaysWhereItIsReadUntilAnotherOneOpens) {
+  Begin(kEverything, FieldMode::Note);
+  engine::Rect& text = view->notes().m_TextDescription->rect();
+  const auto show = [&](const char* id) {
+    view->notes().ShowDetailNote(std::make_shared<field::NoteWork>(field::NoteWork{.id = id}),
+                                 NoteMenuMode::DetailNote);
+    return text.anchoredPosition().y;
+  };
+  show("long");
+  text.SetAnchoredPosition({0, 40});
+  EXPECT_EQ(show("long"), 40);
+  EXPECT_EQ(show("other"), 0);
+  text.SetAnchoredPosition({0, 40});
+  view->notes().ShowNewNote();
+  EXPECT_EQ(show("other"), 0);
 }
 
 TEST_F(HomeViewTest, WhatIsDoneOnTheGroundComesAndGoesWithTheZoom) {
