@@ -202,7 +202,7 @@ struct ItemShopTest : ShopTest {
 
 TEST_F(ItemShopTest, ThingsComeOnceThoughTheFirstAnswerIsLost) {
   EXPECT_THAT(LookAt("おでかけセット"),
-              AllOf(HasSubstr("お散歩ペンキ"), HasSubstr("×2"), HasSubstr("持っている数：0（99まで）")));
+              AllOf(HasSubstr("おでかけペンキ"), HasSubstr("×2"), HasSubstr("持っている数：0（99まで）")));
   game.Press();
   game.RunUntil([&] { return game.Words().find("交換しますか") != std::string::npos && customer.IsFree(); });
   server.Misbehave({.kind = server::Fault::LoseAnswer, .path = "/my/billingItemsShop"});

@@ -91,6 +91,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
       {older, "歩いた8", 840},
       {local, "反映済みの記録", 0},
       {fresh, "歩いた1.", 1400},
+      {train, "乗り物で通った", 0},
       {train, "乗り物での移動", 0},
       {folder.path / "a.fit", "「a.fit」に、歩いた記録はありません", 0},
       {folder.path / "route.gpx", "時刻がない", 0},

@@ -278,7 +278,7 @@ void KeptWalk::TellArrival() {
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
-    if (isAwaited && !isNews) log->AddNothingNew();
+    if (isAwaited && !isNews && waiting_ <= 0) log->AddNothingNew();  // what a ride leaves over is told later
   }
   if (painted > 0) ShowPaints();
   isDue_ = true;  // requests the next speed report, which contains the rewards

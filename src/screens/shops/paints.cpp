@@ -71,10 +71,10 @@ void ShopScreen::OfferBatchPaint(const Product& product) {
           return MessageBox::Show(ClientText("SYSTEM_PAINT_RESERVED_NO_RESERVED"), title);
         }
         const std::string price = product.realMoneyPriceString();
-        ui::DirectPurchaseDialog::Show(title,
-                                       ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_CONFIRM"),
-                                                    GroupDigits(count), price, GroupDigits(most)),
-                                       price,
+        std::string text = ReplaceValue(ClientText("SYSTEM_PAINT_RESERVED_CONFIRM"), GroupDigits(count),
+                                        price, GroupDigits(most));
+        if (most > count) text += "\n" + ClientText("SYSTEM_PAINT_RESERVED_REST");
+        ui::DirectPurchaseDialog::Show(title, text, price,
                                        WhileAlive(*this,
                                                   [=, this] {
                                                     Buy(product, [=, id = product.id](const auto& result) {

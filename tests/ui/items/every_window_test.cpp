@@ -128,7 +128,7 @@ TEST_F(ItemDetailTest, OnlyEffectsThatWillBeginTellHowLongTheyLast) {
       .fieldEfficacyDataId = kCandyPower, .applied = now, .expire = 1800}}});
   ItemCountChangeWindow::Show(kCandyWithPaint, [](int) {});
   Settle();
-  EXPECT_TRUE(Shows("何個使っても強さは同じで、長く続きます。お散歩ペンキ：30分")) << "no candy";
+  EXPECT_TRUE(Shows("何個使っても強さは同じで、長く続きます。おでかけペンキ：30分")) << "no candy";
   running.Reflect(state::FieldEfficacies::Efficacies());
 }
 

@@ -94,7 +94,7 @@ TEST_F(LogsTest, WordAllNews) {
       {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},
       {[] { news().AddBackgroundVisitedCount(3, "1.2km"); }, {"歩いた1.2kmを記録し、3ブロックを塗りました"}},
       {[] { news().AddBackgroundVisitedCount(0, "1.2km"); }, {"歩いた1.2kmを記録しました"}},
-      {[] { news().AddBackgroundVisitedCount(3, ""); }, {"歩いた記録で、3ブロックを塗りました"}},
+      {[] { news().AddBackgroundVisitedCount(3, ""); }, {"通った道の3ブロックを塗りました"}},
       {[] { news().AddEfficacyAfterDays(1, "サークル", 2); }, {"サークルの効果は、あと2日です"}},
       {[] { news().AddEfficacyFinish(1, "サークル"); }, {"サークルの効果が終わりました"}},
   };
