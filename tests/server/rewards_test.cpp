@@ -524,6 +524,16 @@ TEST_F(Rewards, AnEventCountsTheWalksSinceItBegan) {
   EXPECT_EQ(Goal(event.id), "111");
 }
 
+// Earlier versions sold what was walked with the game closed, beyond the first blocks of a day.
+TEST_F(Rewards, WhatWasWalkedAndNeverPaintedIsPaintedAtTheNextLogin) {
+  constexpr int kClosed = 18;
+  call.Put(kinds::kReserved, own, call.now);
+  for (int login = 0; login < 2; ++login) Login();
+  EXPECT_EQ(LoadBlock(call, own).number, BlockState::kPainted);
+  EXPECT_EQ(call.player().experience, ExperienceOf(*town.FindBlock(own)));
+  EXPECT_EQ(Goal(kClosed), "1");
+}
+
 // If rides painted blocks like walks, an hour on a train would be worth a year of walks.
 TEST_F(Rewards, ARideLeavesBlocksToBePaintedForLittleExperience) {
   constexpr int kAutoPaint = 5;
