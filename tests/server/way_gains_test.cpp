@@ -240,16 +240,27 @@ TEST_F(Way, AcrossTheCountryInAMomentCountsForNothing) {
   EXPECT_LT(Painted().size(), 50);
 }
 
-// A figure that is steered with keys leaps to the end of each walk that another device has recorded.
+// A figure that is steered with keys leaps to the end of each walk that another device has recorded. The game
+// may be closed right after that.
 TEST_F(Way, ALeapToAnotherPlaceCountsForNothing) {
   for (const double metresAway : {110, 300, 1500, 20'000}) {
-    SCOPED_TRACE(metresAway);
-    Told player;
-    player.Tell(player.Walk(20 * kMinute, 0));
-    player.call.place.lat += metresAway / 111'195;
-    player.Tell(player.Walk(20 * kMinute, 0));
-    player.Report();
-    EXPECT_EQ(player.metres(), 0);
+    for (const std::int64_t closed : {0, 5, 30}) {
+      SCOPED_TRACE(fmt::format("{} m, closed for {} minutes", metresAway, closed));
+      Told player;
+      const auto stand = [&](int positions) {
+        while (positions-- > 0) {
+          player.call.now -= 7;  // positions come every three seconds
+          player.Tell(player.Walk(10, 0));
+        }
+      };
+      stand(200);
+      player.call.place.lat += metresAway / 111'195;
+      stand(1);
+      player.call.now += closed * kMinute;
+      stand(200);
+      player.Report();
+      EXPECT_EQ(player.metres(), 0);
+    }
   }
 }
 

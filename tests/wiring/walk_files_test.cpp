@@ -5,9 +5,11 @@
 
 #include "engine/render/camera.h"
 #include "field/loading/map_manager.h"
+#include "field/walk/kept_walk.h"
 #include "framework/location/gps_manager.h"
 #include "server/town/country.h"
 #include "state/game/session/profile.h"
+#include "tests/wiring/lessons.h"
 #include "tests/wiring/on_the_map.h"
 #include "tiles/boundary.h"
 #include "ui/dialogs/client_text.h"
@@ -115,25 +117,33 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   }
 }
 
-// The map shows all of a walk, and the player goes on from its end, also after a restart.
+// The map shows all of a walk, even if the game is closed before that. The player goes on from the end of the
+// newest one.
 TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   constexpr int kSeconds = 3000;
-  constexpr engine::GeoPoint kBegin{35.01, 135.76}, kEnd{35.01, 135.76 + kSeconds * 1.4 / 91'700};
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91}, kWay{0, kSeconds * 1.4 / 91'700};
   const auto isInView = [&](const engine::GeoPoint& place) {
     const glm::vec3 at = engine::Camera::Main()->WorldToViewport(game.map->tiles->PlaceOf(place));
     return at.z > 0 && glm::all(glm::lessThan(glm::abs(glm::vec2(at) - .5f), glm::vec2(.5f)));
   };
-  const auto isAtEnd = [&] {
-    const auto place = game.map->centre->playerLocation();
-    return place && glm::length(engine::Way(*place, kEnd)) < 10;
+  const auto isAt = [&](const engine::GeoPoint& place) {
+    const auto now = game.map->centre->playerLocation();
+    return now && glm::length(engine::Way(*now, place)) < 10;
   };
-  Drop(Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kBegin));
-  ReadUntil([&] { return isInView(kBegin) && isInView(kEnd) && isAtEnd(); });
-  Drop(Write("older.gpx", 50 * kHour, kSeconds, 1.4, app::kHomeTown));
-  ReadUntil([&] { return isInView(app::kHomeTown); });
-  EXPECT_TRUE(isAtEnd()) << "a later walk has ended there";
+  const auto unseen = [&] { return game.map->keptWalk->unseen().size(); };
+  Drop(Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kKyoto));
+  ReadUntil([&] { return isInView(kKyoto) && isInView(kKyoto + kWay) && isAt(kKyoto + kWay); });
+  game.RunUntil([&] {
+    PutOffLessons();
+    return unseen() == 0;
+  });
+  Drop(Write("older.gpx", 50 * kHour, kSeconds, 1.4, kNagoya));
+  game.RunUntil([&] { return unseen() > 0; });
+  EXPECT_FALSE(isInView(kNagoya));
   Restart();
-  EXPECT_TRUE(isAtEnd());
+  ReadUntil([&] { return isInView(kNagoya) && isInView(kNagoya + kWay); });
+  ReadUntil([&] { return unseen() == 0; });
+  EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
 }
 
 TEST_F(WalkFilesTest, TellHowTheBlocksOfARideCanBePainted) {

@@ -148,20 +148,24 @@ void KeptWalk::WriteAll() {
 
 std::string KeptWalk::Lines() const {
   std::string lines;
-  for (const auto* points : {&late_, &fresh_, &unlaid_})
+  for (const auto* points : {&late_, &fresh_, &unlaid_, &unseen_})
     for (const Point& point : *points) lines += LineOf(point);
   return lines;
 }
 
 void KeptWalk::GoOnFromEnd() {
-  if (unseen.empty()) return;
-  const Point& end = unseen.back();
+  if (unseen_.empty()) return;
+  const Point& end = unseen_.back();
   engine::Services::Current().location->GoOnFrom({end.lat, end.lng},
                                                  static_cast<std::int64_t>(end.timestamp));
 }
 
+void KeptWalk::EndShowing() {
+  unseen_.clear();
+  WriteAll();
+}
+
 void KeptWalk::OnDestroy() {
-  GoOnFromEnd();  // the game may be closed before the map has shown the walk
   if (!isWritten_) left_[file_] = Lines();
   WriteLeft();
 }
@@ -221,8 +225,8 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   const auto sent = points.begin() + count;
   const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
   if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
-  std::copy_if(points.begin(), last + 1, std::back_inserter(unseen), std::not_fn(&Point::foreground));
-  std::ranges::sort(unseen, {}, &Point::timestamp);
+  std::copy_if(points.begin(), last + 1, std::back_inserter(unseen_), std::not_fn(&Point::foreground));
+  std::ranges::sort(unseen_, {}, &Point::timestamp);
   points.erase(points.begin(), last + 1);
   isSending_ = isFailureLogged_ = false;
   const int painted = static_cast<int>(reply.reservedBlockIds.size());

@@ -24,8 +24,10 @@ struct Map;
 //
 //   positions of this device ──► fresh ── with the next report ──► answered ──► forgotten
 //   an earlier run, a file ────► late ─── immediately ───────────► answered ──► forgotten; the player reads
-//                                  ▲                                            what they have brought
-//              either, abroad ─► unlaid, until the player has said whether that counts
+//                                  ▲                                  │         what they have brought
+//              either, abroad ─► unlaid, until the player             └► unseen, if another device has
+//              recorded
+//                                has said whether that counts            them, until the map has shown them
 //
 // The server accepts a position that is sent twice. If the disk is full, all positions wait in memory until
 // it has room. Disabled until the map is played.
@@ -42,11 +44,12 @@ class KeptWalk : public engine::Component {
   void Tell();
   engine::Event<> onTold;  // raised when the server has all positions
 
-  // What other devices have recorded and the map hasn't shown yet, sorted by time.
-  Points unseen;
+  // Returns what other devices have recorded and the map hasn't shown yet, sorted by time.
+  const Points& unseen() const { return unseen_; }
   bool isCounting() const { return !late_.empty(); }  // whether more of it is on its way
   // Lets a player who steers with keys go on from the end of what was recorded.
   void GoOnFromEnd();
+  void EndShowing();
 
   // Updates the map and the player's values after the server has painted blocks by itself.
   void ShowPaints();
@@ -84,7 +87,7 @@ class KeptWalk : public engine::Component {
   const Map& map_;
   state::GameWork& game_;
   std::filesystem::path file_;  // one file per player; empty before there is a player
-  Points late_, fresh_, unlaid_;
+  Points late_, fresh_, unlaid_, unseen_;
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;   // whether the player has seen the question about walks abroad

@@ -62,20 +62,21 @@ GeoBox AreaOf(Way way, const glm::vec2& most) {
 // moment, and may leave the map elsewhere: then the walk is shown again.
 void WalkOnMap::OnUpdate() {
   constexpr double kMoment = 2;  // seconds
-  auto& way = map_.keptWalk->unseen;
+  const auto& way = map_.keptWalk->unseen();
   if (way.empty() || map_.keptWalk->isCounting()) return;
   const auto* character = field::PlayerFigure(map_);
   const bool isActive =
       !map_.rig->gestures().MayClick() || (character != nullptr && character->speedKPH() > 0);
   const bool isFree = !isActive && !screen_->isBusy() && !screen_->m_Home->isInputLocked() &&
                       !ui::Dialog::IsAnyOpen() && screen_->fieldMode() == FieldMode::Normal;
-  if (isFree && !shownAt_) {
+  const bool isShown = shown_ == way.size();
+  if (isFree && !isShown) {
     Run(Show());
-  } else if (shownAt_ && (isActive || (isFree && engine::GameTime() > *shownAt_ + kMoment))) {
-    way.clear();
-    shownAt_.reset();
+  } else if (isShown && (isActive || (isFree && engine::GameTime() > shownAt_ + kMoment))) {
+    shown_ = 0;
+    map_.keptWalk->EndShowing();
   } else if (!isFree) {
-    shownAt_.reset();
+    shown_ = 0;
   }
 }
 
@@ -84,12 +85,14 @@ engine::Steps WalkOnMap::Show() {
   constexpr double kLongest = 5;              // seconds
   constexpr int kQuiet = 8;                   // frames without a request or a mesh to build
   constexpr float kFade = .5f, kLook = 2.5f;  // seconds
+  std::size_t shown = 0;
   {
     const Busy busy = screen_->Hold();
     auto picture = std::make_shared<char>();
     map_.crossFade->Hold(picture);
     co_await engine::NextFrame{};
     map_.keptWalk->GoOnFromEnd();
+    shown = map_.keptWalk->unseen().size();
     Stage();
     const double latest = engine::GameTime() + kLongest;
     for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
@@ -102,13 +105,14 @@ engine::Steps WalkOnMap::Show() {
     co_await engine::Seconds{kLook};
     screen_->camera().EndStaging();
   }
+  shown_ = shown;
   shownAt_ = engine::GameTime();
 }
 
 void WalkOnMap::Stage() {
   const float aspectRatio = engine::Camera::Main()->aspectRatio();
   const GeoBox area =
-      AreaOf(LastWalk(map_.keptWalk->unseen), field::GroundSeenFrom(kFarthest, aspectRatio) / kMargin);
+      AreaOf(LastWalk(map_.keptWalk->unseen()), field::GroundSeenFrom(kFarthest, aspectRatio) / kMargin);
   const glm::vec2 size = engine::Way(area.southWest, area.northEast);
   screen_->camera().Stage({(area.southWest.latitude + area.northEast.latitude) / 2,
                            (area.southWest.longitude + area.northEast.longitude) / 2},

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <cstddef>
 
 #include "screens/home/home_screen.h"
 
@@ -17,7 +17,8 @@ class WalkOnMap : public HomePart {
   engine::Steps Show();
   void Stage();
 
-  std::optional<double> shownAt_;  // game time at which the walk was in view
+  std::size_t shown_ = 0;  // positions of the walk that were in view
+  double shownAt_ = 0;     // the game time then
 };
 
 }  // namespace screens
