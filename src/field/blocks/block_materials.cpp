@@ -98,13 +98,12 @@ out vec2 at;
 void main() { colour4 = _Color; at = local.xz; Project(position); }
 )";
 constexpr char kSelectedFragment[] = R"(
-uniform vec4 _EnvColor;
 uniform float _Alpha;
 in vec4 colour4;
 in vec2 at;
 void main() {
   float stripe = smoothstep(0.35, 0.65, abs(fract((at.x + at.y) / 12.5) - 0.5) * 2.0);
-  pixel = vec4(Fogged(colour4.rgb * _EnvColor.rgb), colour4.a * mix(0.4, 1.0, _Alpha) * mix(0.45, 0.9, stripe));
+  pixel = vec4(Fogged(colour4.rgb), colour4.a * mix(0.2, 1.0, _Alpha) * mix(0.45, 0.9, stripe));
 }
 )";
 
@@ -239,7 +238,7 @@ BlockMaterials::BlockMaterials()
 
 void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
   for (const auto& m :
-       {ground[0], ground[1], groundAnimation[0], groundAnimation[1], selected, prop, thing, distantThing}) {
+       {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop, thing, distantThing}) {
     m->values.Set(engine::ValueId("_EnvColor"), colour);
   }
 }
