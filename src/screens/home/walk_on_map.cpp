@@ -58,21 +58,23 @@ GeoBox AreaOf(Way way, const glm::vec2& most) {
 
 }  // namespace
 
-// Waits until the player isn't busy with something else. What the walk has earned is celebrated after a
-// moment, and may leave the map elsewhere: then the walk is shown again.
+// Waits until the player has come to rest. What the walk has earned is celebrated after a moment, and may
+// leave the map elsewhere: then the walk is shown again.
 void WalkOnMap::OnUpdate() {
   constexpr double kMoment = 2;  // seconds
   const auto& way = map_.keptWalk->unseen();
   if (way.empty() || map_.keptWalk->isCounting()) return;
+  const double now = engine::GameTime();
   const auto* character = field::PlayerFigure(map_);
   const bool isActive =
       !map_.rig->gestures().MayClick() || (character != nullptr && character->speedKPH() > 0);
-  const bool isFree = !isActive && !screen_->isBusy() && !screen_->m_Home->isInputLocked() &&
+  if (isActive) activeAt_ = now;
+  const bool isFree = now > activeAt_ + kMoment && !screen_->isBusy() && !screen_->m_Home->isInputLocked() &&
                       !ui::Dialog::IsAnyOpen() && screen_->fieldMode() == FieldMode::Normal;
   const bool isShown = shown_ == way.size();
   if (isFree && !isShown) {
     Run(Show());
-  } else if (isShown && (isActive || (isFree && engine::GameTime() > shownAt_ + kMoment))) {
+  } else if (isShown && (isActive || (isFree && now > shownAt_ + kMoment))) {
     shown_ = 0;
     map_.keptWalk->EndShowing();
   } else if (!isFree) {

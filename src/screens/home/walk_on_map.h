@@ -19,6 +19,7 @@ class WalkOnMap : public HomePart {
 
   std::size_t shown_ = 0;  // positions of the walk that were in view
   double shownAt_ = 0;     // the game time then
+  double activeAt_ = 0;    // the game time at which the player last moved the figure or the map
 };
 
 }  // namespace screens
