@@ -95,6 +95,7 @@ Reply OfferRange(Call& call) {
 
 // Paints everything around the player. It isn't used up if it brings nothing.
 Reply PaintRange(Call& call) {
+  const int64_t used = call.MadeAt();
   // The player may have moved since the offer, and the circle may have changed.
   if (const json& offer = call.body["offer"]; !offer.is_null()) {
     call.place = ReadPlace(offer);
@@ -111,7 +112,7 @@ Reply PaintRange(Call& call) {
   Player& player = call.player();
   int64_t spent = 0;
   if (isFree) {  // even if the player was going to pay
-    player.last_wow = std::max(paint.recovered, call.MadeAt());
+    player.last_wow = std::max(paint.recovered, used);
   } else {
     const auto* product = call.tables.ItemProduct("wow");
     spent = product ? product->purchasePrice : 10;

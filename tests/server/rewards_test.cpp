@@ -929,6 +929,33 @@ TEST_F(Rewards, WowPaintsWhatItHasOfferedWhateverHappensMeanwhile) {
   EXPECT_EQ(reply["reservedBlockIds"], json(reach));
   EXPECT_EQ(reply["useWowResult"]["painted"], reach.size() - 1);
   EXPECT_EQ(call.player().counters[Counter::BlockPaintCount], reach.size() - 1);
+  EXPECT_EQ(call.player().last_wow, call.now) << "the gauge begins to fill with the use";
+}
+
+TEST_F(Rewards, AnInventedOfferOfWowBringsNothingMore) {
+  constexpr int kThreeTimesAsWide = 4;
+  StartEfficacy(call, kThreeTimesAsWide);
+  const int64_t wide = call.now;
+  call.now += 30 * kDay;
+  const auto use = [&](json offer) {
+    return Ask(kBlockRoutes, "/my/states/happy", {{"useWowType", "Wow"}, {"offer", offer}}, "PUT");
+  };
+  const json here{{"lat", kTokyo.lat}, {"lng", kTokyo.lng}, {"time", call.now}};
+  const auto with = [&](const char* member, json value) {
+    json offer = here;
+    offer[member] = value;
+    return offer;
+  };
+  EXPECT_THROW(use(with("lat", 90)), Refusal);
+  EXPECT_THROW(use(with("lat", nullptr)), json::exception);
+  const size_t normal =
+      town.BlocksTouched(kTokyo, tables.ranks[0].playerCircle * tables.Constant("WOW_RANGE_RATE")).size();
+  for (const int64_t time : {wide, call.now + kDay, std::numeric_limits<int64_t>::max()}) {
+    store.Run("DELETE FROM blocks");
+    call.player() = {};
+    EXPECT_EQ(use(with("time", time))["reservedBlockIds"].size(), normal) << time;
+    EXPECT_EQ(call.player().last_wow, call.now);
+  }
 }
 
 TEST_F(Rewards, WowIsOfUseForPaintedBlocksOnlyWhereFieldsAreRipe) {

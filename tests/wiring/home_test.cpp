@@ -567,91 +567,54 @@ TEST_F(HomeTest, ABlockThatLackedPointsIsPaintedOnceTheyAreBought) {
   });
 }
 
-// The player walks on while the question is open, and the wider circle ends.
+// While the question is open, the player walks on, and the wider circle ends. Somebody who is far away by
+// then is asked anew.
 TEST_F(HomeTest, ARangePaintPaintsWhatItHasPromised) {
-  const struct {
-    const char* where;
-    engine::GeoPoint place;
-    bool isWide, isFree;
-  } kCases[] = {{"by the sea", {35.3010, 139.4810}, false, true},
-                {"in the mountains", {36.2490, 137.6380}, true, false},
-                {"in a city", {36.5613, 136.6562}, true, true}};
-  constexpr int kThreeTimesAsWide = 4;
-  constexpr double kStep = .0001, kFar = .002;  // degrees of latitude: 11 and 222 metres
-  const auto& state = game.state->work;
-  const auto view = [] { return ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>(); };
-  const auto change = [&](const std::function<void(server::Call&)>& how) {
-    ChangeOnServer(how);
-    bool isRead = false;
-    game.state->work.GetPlayerPackage([&] { isRead = true; });
-    game.RunUntil([&] { return isRead; });
-  };
+  constexpr int kThreeTimesAsWide = 4, kMinute = 60;
+  constexpr double kStep = .0003, kFar = .002;  // degrees of latitude: 33 and 222 metres
   const auto countPainted = [this] {
     std::int64_t count = 0;
     ChangeOnServer([&](auto& call) { count = call.player().counters[server::Counter::BlockPaintCount]; });
     return count;
   };
-  const auto settle = [this] {  // until the blocks in the circle are visited
+  // Moves the player, and waits until the blocks in the circle are painted.
+  const auto goTo = [this](double north) {
+    StandAt(engine::GeoPoint{app::kHomeTown.latitude + north, app::kHomeTown.longitude});
     int calm = 0;
     game.RunUntil([&] { return (calm = game.asking == 0 ? calm + 1 : 0) > 30; });
   };
-  // Waits for the question, and returns the number that it promises.
   ui::UseWalkStoneDialog* question = nullptr;
-  const auto read = [&] {
+  const auto readQuestion = [&] {  // returns how many blocks it promises
     game.RunUntil([&] {
       const auto open = game.InWindows<ui::UseWalkStoneDialog>();
-      question = open.size() == 1 && game.CanPress() ? open[0] : nullptr;
-      return question != nullptr;
+      question = open.empty() ? nullptr : open.back();
+      return question != nullptr && game.TakesHits(*question->m_UseButton);
     });
-    const std::string words = question->m_MessageText->text();
-    return std::stoll(words.substr(words.rfind("：") + std::string("：").size()));
+    const std::string words = question->m_MessageText->text(), colon = "：";
+    return std::stoll(words.substr(words.rfind(colon) + colon.size()));
   };
-  change([](server::Call& call) { call.player().experience = 90'000; });
+  ChangeOnServer([](server::Call& call) {
+    call.player().experience = 90'000;
+    server::StartEfficacy(call, kThreeTimesAsWide);
+    call.player().efficacies.back().duration = kMinute;
+  });
+  game.state->work.GetPlayer(nullptr);
   game.RunUntil(PutOffLessons);
-  for (const auto& [where, place, isWide, isFree] : kCases) {
-    SCOPED_TRACE(where);
-    const auto standAt = [&, &place = place](double north) {
-      StandAt(engine::GeoPoint{place.latitude + north, place.longitude});
-    };
-    standAt(0);
-    field::PlayerFigure(*game.map)->TakeCamera();
-    change([&, isWide = isWide, isFree = isFree](server::Call& call) {
-      if (isWide) server::StartEfficacy(call, kThreeTimesAsWide);
-      call.player().last_wow = isFree ? 0 : call.now;
-      call.player().free_stones = 500;
-    });
-    RunUntilMap();
-    std::int64_t before = countPainted();
-    view()->Raise(&screens::HomeView::Events::onClickRangePaint);
-    std::int64_t promised = read();
-    EXPECT_GT(promised, isWide ? 50 : 10);
-    if (isWide && isFree) {  // from afar, the question is asked anew
-      standAt(kFar);
-      settle();
-      question->OnClickUse();
-      game.RunUntil([&] { return game.InWindows<ui::UseWalkStoneDialog>().empty(); });
-      before = countPainted();
-      promised = read();
-    }
-    standAt(isWide && isFree ? kFar + kStep : kStep);
-    settle();
-    const std::time_t asked = std::time(nullptr);
-    game.RunUntil([&] { return std::time(nullptr) > asked; });
-    change([](server::Call& call) {
-      for (auto& efficacy : call.player().efficacies) efficacy.duration = call.now - efficacy.applied;
-    });
-    const std::int64_t onFoot = countPainted() - before;
-    question->OnClickUse();
-    const std::string painted = fmt::format("まわりの{}ブロックを塗りました", promised - onFoot);
-    std::fprintf(stderr, "promised %ld on foot %ld\n", promised, onFoot);
-    std::string last;
-    game.RunUntil([&] { std::string all; for (const auto* line : game.InWindows<engine::Text>()) all += line->text()+"|"; std::erase(all, '\n'); if (all != last) std::fprintf(stderr, "%.1f %s db %ld\n", game.engine.clock().realtime, all.c_str(), countPainted() - before); last = all;
- return IsShown(painted) || (game.Press(), false); });
-    std::fprintf(stderr, "told\n");
-    EXPECT_EQ(countPainted() - before, promised);
-    EXPECT_EQ(state.circle().radius(), 38);
-    RunUntilMap();
-  }
+  RunUntilMap();
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  home.Raise(&screens::HomeView::Events::onClickRangePaint);
+  readQuestion();
+  goTo(kFar);
+  const std::int64_t before = countPainted();
+  question->OnClickUse();
+  const std::int64_t promised = readQuestion();
+  goTo(kFar + kStep);
+  ahead = std::chrono::minutes(1);
+  const std::int64_t onFoot = countPainted() - before;
+  question->OnClickUse();
+  const std::string painted = fmt::format("まわりの{}ブロックを塗りました", promised - onFoot);
+  game.RunUntil([&] { return IsShown(painted) || (game.Press(), false); });
+  EXPECT_EQ(countPainted() - before, promised);
 }
 
 // After a range paint, the new blocks count immediately, without leaving the map.

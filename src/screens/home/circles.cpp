@@ -1,5 +1,6 @@
 #include "screens/home/circles.h"
 
+#include "app/boot/lost_position.h"
 #include "app/sound/sound_manager.h"
 #include "engine/render/camera.h"
 #include "field/camera/camera_controller.h"
@@ -64,7 +65,7 @@ std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
   if (!GPSManager::instance()->isInitialized())  // the server wouldn't know what is around the player
-    return ui::FieldMessageDialog::Show(ui::ClientText("TITLE_WAIT_FOR_POSITION"),
+    return ui::FieldMessageDialog::Show(ui::ClientText(app::LostPosition::ReasonId()),
                                         [busy = screen_->Hold()] {});
   const auto offerAnyway = WhileAlive(*this, [this] { OfferRangePaint(std::nullopt); });
   if (framework::ConnectionManager::instance()->isCut()) return offerAnyway();
@@ -121,8 +122,11 @@ engine::Steps Circles::UseRangePaint(Use use, float circle, Busy busy) {
   SoundSetting::PlaySound(SoundSetting::Type::ZoomIn);
   character->playerCircle().SetPlayerRangePaintCircle(radius);
   const auto view = ShowWhole(map_, radius);
-  const auto reflect = [&map = map_, &work = game_.work](auto&&...) {
+  const auto narrow = [&map = map_] {
     if (auto* painter = field::PlayerFigure(map)) painter->playerCircle().EndPlayerRangePaintCircle();
+  };
+  const auto reflect = [narrow, &work = game_.work](auto&&...) {
+    narrow();
     // Gets what the painted blocks have brought, and when the range paint is ready again.
     work.GetPlayerPackage(nullptr);
   };
@@ -131,7 +135,8 @@ engine::Steps Circles::UseRangePaint(Use use, float circle, Busy busy) {
     Run(framework::CallAfterSeconds(kLook, [view] {}));
     SoundSetting::PlaySound(SoundSetting::Type::ZoomOut);
   };
-  const auto request = screen_->Request({.done = "LOG_LATE_RANGE_PAINT",
+  const auto request = screen_->Request({.onLeft = narrow,
+                                         .done = "LOG_LATE_RANGE_PAINT",
                                          .refused = "LOG_LATE_ITEM_REFUSED",
                                          .subject = ui::ClientText("HOME_RANGE_PAINT")});
   map_.city->visits().UseRangePaint(
