@@ -608,12 +608,12 @@ TEST_F(HomeTest, ARangePaintPaintsWhatItHasPromised) {
   const std::int64_t before = countPainted();
   question->OnClickUse();
   const std::int64_t promised = readQuestion();
-  goTo(kFar + kStep);
   ahead = std::chrono::minutes(1);
+  goTo(kFar + kStep);
   const std::int64_t onFoot = countPainted() - before;
   question->OnClickUse();
-  const std::string painted = fmt::format("まわりの{}ブロックを塗りました", promised - onFoot);
-  game.RunUntil([&] { return IsShown(painted) || (game.Press(), false); });
+  game.RunUntil([&] { return IsShown("まわりの") || (game.Press(), false); });
+  EXPECT_TRUE(IsShown(fmt::format("まわりの{}ブロックを塗りました", promised - onFoot)));
   EXPECT_EQ(countPainted() - before, promised);
 }
 
