@@ -71,6 +71,13 @@ class Life {
   }
 
   // -- What the player does
+  void Close() {  // this keeps a copy of the world
+    if (!api_) Open();
+    const auto start = Clock::now();
+    api_.reset();
+    took_ = Clock::now() - start;
+    size_ = 0;
+  }
   void Open() {
     api_.reset();
     const auto start = Clock::now();
@@ -120,14 +127,15 @@ class Life {
       const town::Place before = std::exchange(place_, spot.point);
       const bool isIn = Try("PUT", "/my/spots/checkin", {{"spotId", spot.id}});
       place_ = before;
+      spot_ = spot.point;
       if (isIn) return;
     }
     throw std::runtime_error("no spot");
   }
-  void WriteNote(bool hasPhoto) {
+  void WriteNote(bool hasPhoto) {  // about the last spot, because a walk may end in a lake
     json note{{"title", "散歩"},
               {"description", "今日は、川ぞいを駅まで歩いた。風が気持ちよかった。"},
-              {"location", {{"lat", place_.lat}, {"lng", place_.lng}}}};
+              {"location", {{"lat", spot_.lat}, {"lng", spot_.lng}}}};
     if (hasPhoto) note["imageId"] = SendPhoto();
     if (Ask("GET", "/my/player")["player"]["noteRemain"]["count"] == 0)
       Ask("POST", "/my/billingItemsShop", {{"id", tables_.ItemProduct("10_notes")->id}, {"count", 1}});
@@ -187,8 +195,7 @@ class Life {
       request.headers.emplace("X-Player-Id", player_);
       request.headers.emplace("x-signature", server::Signature(kHost + request.target, text, secret_, kTime));
     }
-    if (method != "GET" && repeat == ById)
-      request.headers.emplace("x-qmr-request-id", engine::RandomGuid());
+    if (method != "GET" && repeat == ById) request.headers.emplace("x-qmr-request-id", engine::RandomGuid());
     const auto start = Clock::now();
     const server::Answer answer = api_->Handle(request, path.substr(0, path.find('?')));
     took_ = Clock::now() - start;
@@ -239,7 +246,7 @@ class Life {
     const auto& item = tables_.goods[size_t(day) % tables_.goods.size()];
     Try("POST", fmt::format("/my/inventory/{}/use", item.id), nullptr);
     if (day % 7 != 0) return;
-    for (const int category : {1, 2, 3})
+    for (int category = 0; category <= 5; ++category)
       Ask("POST", "/my/unlockStatuses/receiveAll", {{"category", category}});
   }
   json SendPhoto() {
@@ -257,7 +264,7 @@ class Life {
   server::Tables tables_{MASTERDATA_FOLDER};
   std::unique_ptr<server::Api> api_;
   std::string accountSecret_, player_, secret_, session_, error_;
-  town::Place place_ = kHome;
+  town::Place place_ = kHome, spot_ = kHome;
   std::vector<Area> areas_;  // neighbourhoods on land
   json answer_, note_;
   Milliseconds took_{};
@@ -283,6 +290,7 @@ Question Read(const std::string& name, const std::string& path) {
 }
 
 const std::vector<Question> kQuestions{
+    {"close the world", &Life::Close},
     {"open the world", &Life::Open},
     {"log in", &Life::LogIn},
     Read("player", "/my/player"),
@@ -334,12 +342,17 @@ int main(int count, char** arguments) {
   const bool isOld = std::filesystem::exists(file);
   Life life(file, std::time(nullptr) - (isOld ? 1 : days + 1) * server::kDay);
   life.Live();
-  const std::vector<Figure> first = Measure(life);
-  for (int64_t day = 1; !isOld && day < days; ++day) life.Live();
-  const std::vector<Figure> last = isOld ? first : Measure(life);
+  std::vector<std::vector<Figure>> figures{Measure(life)};
+  if (!isOld) {
+    for (int64_t day = 1; day < days; ++day) life.Live();
+    figures.push_back(Measure(life));
+  }
   fmt::print("{} blocks, {:.0f} MB; to play there: {}, {}\n", life.painted(),
              double(std::filesystem::file_size(file)) / (1 << 20), kName, life.code());
-  for (size_t i = 0; i < kQuestions.size(); ++i)
-    fmt::print("{:18}{:8.1f} ms{:8.1f} KB{:10.1f} ms{:8.1f} KB\n", kQuestions[i].name, first[i].milliseconds,
-               first[i].kilobytes, last[i].milliseconds, last[i].kilobytes);
+  for (size_t i = 0; i < kQuestions.size(); ++i) {
+    fmt::print("{:18}", kQuestions[i].name);
+    for (const auto& day : figures)
+      fmt::print("{:10.1f} ms{:8.1f} KB", day[i].milliseconds, day[i].kilobytes);
+    fmt::print("\n");
+  }
 }

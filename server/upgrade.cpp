@@ -69,13 +69,13 @@ void KeepPurchasesOfEachPeriod(Store& store) {
 // Check-ins were records without the kind of their spot, which takes a while to find again.
 void GiveCheckinsTheirTable(Store& store) {
   town::Town town;
-  auto row = store.Query("SELECT id FROM things WHERE kind = ? GROUP BY id", kinds::kCheckin.name);
+  auto row = store.Query("SELECT player, id FROM things WHERE kind = ?", kinds::kCheckin.name);
   while (row.Next()) {
-    const auto spot = town.FindSpot(row.Text(0));
+    const auto spot = town.FindSpot(row.Text(1));
     store.Run(
         "INSERT INTO checkins SELECT player, id, ?, record ->> '$.count', record ->> '$.first', "
-        "record ->> '$.last', record ->> '$.lately' FROM things WHERE kind = ? AND id = ?",
-        spot ? int(spot->fixture) : 0, kinds::kCheckin.name, row.Text(0));
+        "record ->> '$.last', record ->> '$.lately' FROM things WHERE player = ? AND kind = ? AND id = ?",
+        spot ? int(spot->fixture) : 0, row.Text(0), kinds::kCheckin.name, row.Text(1));
   }
   store.Run("DELETE FROM things WHERE kind = ?", kinds::kCheckin.name);
 }

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
-#include <map>
+#include <set>
 #include <tuple>
 
 #include "engine/random/random.h"
@@ -21,12 +21,17 @@ json TileOf(town::Place place) {
   return {{"z", kNoteZoom}, {"x", int(ground.x / side)}, {"y", int((town::kWorld - ground.y) / side)}};
 }
 
+// Returns what the map shows of the notes in a tile. SQL chooses them, because the game asks often, and some
+// players have thousands of notes.
 json NotesInTile(Call& call, const json& tile) {
+  auto row = call.store.Query(
+      "SELECT record FROM things WHERE player = ? AND kind = ? AND record -> '$.noteLocation.tiles[0]' = ?",
+      call.playerId, kinds::kNote.name, tile.dump());
   json notes = json::array();
-  for (const json& note : call.All(kinds::kNote)) {
-    const json& location = note["noteLocation"];
-    if (location["tiles"][0] != tile) continue;
-    notes.push_back({{"id", note["id"]}, {"mapTitle", note["mapTitle"]}, {"noteLocation", location}});
+  while (row.Next()) {
+    const json note = json::parse(row.Text(0));
+    notes.push_back(
+        {{"id", note["id"]}, {"mapTitle", note["mapTitle"]}, {"noteLocation", note["noteLocation"]}});
   }
   return notes;
 }
@@ -81,10 +86,10 @@ std::string ImageOf(Call& call, const json& note, const std::string& wanted) {
   return isKnown ? wanted : note.value("imageId", "");
 }
 
-void DropImage(Call& call, const json& image) {
-  const auto notes = call.All(kinds::kNote);
-  const bool isShown = std::ranges::any_of(notes, [&](const json& note) { return note["imageId"] == image; });
-  if (!isShown) call.Remove(kinds::kImage, image.get<std::string>());
+void DropImage(Call& call, const std::string& image) {
+  const char* kIsShown = "SELECT 1 FROM things WHERE player = ? AND kind = ? AND record ->> '$.imageId' = ?";
+  if (!call.store.Query(kIsShown, call.playerId, kinds::kNote.name, image).Next())
+    call.Remove(kinds::kImage, image);
 }
 
 void Fill(Call& call, json& note) {
@@ -105,19 +110,22 @@ std::string Lower(std::string text) {
   return text;
 }
 
+// Returns the ids of all notes in an order that the player can choose.
 std::vector<json> Sorted(Call& call, const std::string& order) {
-  const auto key = [&](const json& note) {
+  auto row = call.store.Query(
+      "SELECT id, record ->> ?, record ->> '$.title', record ->> '$.noteLocation.location.lat', "
+      "record ->> '$.noteLocation.location.lng' FROM things WHERE player = ? AND kind = ?",
+      order == "updatedDesc" ? "$.updated" : "$.userDate", call.playerId, kinds::kNote.name);
+  std::set<std::tuple<bool, std::string, int64_t, std::string>> notes;
+  while (row.Next()) {
     std::string words;
-    if (order == "title") words = Lower(note["title"]);
-    if (order == "location") words = Shown(call, note)["noteLocation"]["viewName"];
-    const int64_t date = note[order == "updatedDesc" ? "updated" : "userDate"];
-    return std::tuple(order == "title" && words.empty(), words, -date, note["id"].get<std::string>());
-  };
-  std::map<std::tuple<bool, std::string, int64_t, std::string>, json> notes;
-  for (json& note : call.All(kinds::kNote)) notes.emplace(key(note), std::move(note));
-  std::vector<json> sorted;
-  for (auto& [place, note] : notes) sorted.push_back(std::move(note));
-  return sorted;
+    if (order == "title") words = Lower(row.Text(2));
+    if (order == "location") words = ViewNameOf(call, ReadPlace(row.Text(3), row.Text(4)));
+    notes.emplace(order == "title" && words.empty(), words, -row.Number(1), row.Text(0));
+  }
+  std::vector<json> ids;
+  for (const auto& [isLast, words, date, id] : notes) ids.emplace_back(id);
+  return ids;
 }
 
 Reply Create(Call& call) {
@@ -146,7 +154,7 @@ json Edited(Call& call, const json& note) {
 Reply Edit(Call& call) {
   json note = NoteOf(call);
   Overwrite(call, "note " + call.path[0]);
-  const json image = note["imageId"];
+  const std::string image = note["imageId"];
   Fill(call, note);
   call.Put(kinds::kNote, call.path[0], note);
   DropImage(call, image);
@@ -176,7 +184,7 @@ Reply TakeImage(Call& call) {
 
 Reply List(Call& call) {
   json page = call.Page(Sorted(call, call.Param("_sort")));
-  for (json& note : page["values"]) note = Shown(call, std::move(note));
+  for (json& note : page["values"]) note = Shown(call, *call.Find(kinds::kNote, note.get<std::string>()));
   return page;
 }
 
@@ -190,9 +198,12 @@ Reply ReadTile(Call& call) {
 }  // namespace
 
 json RecentNotes(Call& call) {
-  std::vector<json> notes = Sorted(call, "updatedDesc");
-  if (notes.size() > 2) notes.resize(2);
-  for (json& note : notes) note = Shown(call, std::move(note));
+  auto row = call.store.Query(
+      "SELECT record FROM things WHERE player = ? AND kind = ? ORDER BY record ->> '$.updated' DESC, id "
+      "LIMIT 2",
+      call.playerId, kinds::kNote.name);
+  json notes = json::array();
+  while (row.Next()) notes.push_back(Shown(call, json::parse(row.Text(0))));
   return notes;
 }
 
