@@ -89,7 +89,11 @@ void StatusPage::UpdateRecords() {
   for (const auto& [label, area] : {std::pair(&m_TextPaintAreaToday, today.blockArea()),
                                     std::pair(&m_TextTotalPaintArea, profile.totalBlockArea),
                                     std::pair(&m_TextMaxBlockArea, profile.maxBlockArea)}) {
-    SetValues(**label, "PLAYER_STATUS_AREA_VALUE", GroupDigits(static_cast<double>(area)));
+    constexpr int64_t kSquareKilometre = 1'000'000;
+    const bool isLarge = area >= kSquareKilometre;
+    SetValues(**label, isLarge ? "PLAYER_STATUS_LARGE_AREA_VALUE" : "PLAYER_STATUS_AREA_VALUE",
+              isLarge ? GroupDigits(static_cast<double>(area) / kSquareKilometre, 3)
+                      : GroupDigits(static_cast<double>(area)));
   }
 }
 
