@@ -1302,6 +1302,25 @@ TEST_F(Rewards, NotesAreSortedByWhatThePlayerReads) {
   }
 }
 
+TEST_F(Rewards, APictureStaysAsLongAsANoteShowsIt) {
+  store.Run("INSERT INTO things VALUES(?, ?, 'cat', 'x')", call.playerId, kinds::kImage.name);
+  call.player().notes_left = 2;
+  std::vector<std::string> notes;
+  for (int i = 0; i < 2; ++i)
+    notes.push_back(Ask(kNoteRoutes, "/my/notes",
+                        {{"imageId", "cat"}, {"location", {{"lat", kTokyo.lat}, {"lng", kTokyo.lng}}}},
+                        "POST")["note"]["id"]);
+  const auto isThere = [&] {
+    return store.Query("SELECT 1 FROM things WHERE kind = ?", kinds::kImage.name).Next();
+  };
+  for (const std::string& note : notes) {
+    EXPECT_TRUE(isThere());
+    call.path = {note};
+    Ask(kNoteRoutes, "/my/notes/*", {}, "DELETE");
+  }
+  EXPECT_FALSE(isThere());
+}
+
 TEST_F(Rewards, AGoalPromisesABadgeThatThePlayerDoesNotHave) {
   const json own = Ask(kPlayerRoutes, "/my/appeals")["values"];
   for (const auto& goal : tables.achievements)
