@@ -105,6 +105,7 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
     paintExperience_ += Earned(ExperienceOf(*block), isWalked);
   } else if (!wasPainted) {
     state.number = BlockState::kVisited;
+    time = call_.now;  // it glows for a day, however late the ride is reported
   } else if (touch == Touch::Tap) {
     Tap(state, result);
   }

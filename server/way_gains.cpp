@@ -134,12 +134,11 @@ class Blocks {
  private:
   static constexpr double kLongestStreet = 2000;  // metres; a longer leg doesn't visit the blocks on its way
 
-  // Whether a ride has already visited the block. Each piece of a long ride also passes the end of the last
-  // one.
+  // Whether this ride or a later one has already visited the block. Each piece of a long ride also passes the
+  // end of the last one.
   bool IsVisited(const std::string& id, int64_t time) {
     const BlockState state = LoadBlock(call_, id);
-    return state.number == BlockState::kVisited &&
-           time < state.visited + call_.tables.Constant("VISIT_EXPIRE_TIME");
+    return state.number == BlockState::kVisited && time <= state.visited;
   }
 
   Call& call_;

@@ -474,6 +474,27 @@ TEST_F(Way, LeavesOutWhatCantBeAndTakesTheRest) {
   }
 }
 
+// The blocks of a ride glow for a day from when the player can see it, also if a watch has recorded it.
+TEST_F(Way, LetsBlocksGlowFromWhenARideIsKnown) {
+  const auto visited = [&] { return LoadBlock(call, town.BlocksTouched(call.place, 20)[0]).visited; };
+  const town::Place home = call.place;
+  const json first = Record(300, 12);
+  call.now += 20 * kHour;
+  call.place = home;
+  const json second = Record(300, 12);
+  call.now += 3 * kDay;
+  const int64_t told = call.now;
+  TellAll(first);
+  EXPECT_GE(visited(), told);
+  call.now = told + 2 * kHour;
+  TellAll(second);
+  EXPECT_LT(visited(), told + 2 * kHour) << "the ride was earlier";
+  call.now = told + 23 * kHour;
+  call.place = home;
+  TellAll(Record(300, 12));
+  EXPECT_GE(visited(), told + 23 * kHour) << "another ride";
+}
+
 // An express train passes thousands of blocks, but other players also wait for the server.
 TEST_F(Way, IsTakenPieceByPieceWhereItIsLong) {
   const json points = Record(1000, 70);

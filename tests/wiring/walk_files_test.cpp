@@ -4,6 +4,8 @@
 #include <glm/vector_relational.hpp>
 
 #include "engine/render/camera.h"
+#include "field/blocks/city_block.h"
+#include "field/city/city_block_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/walk/kept_walk.h"
 #include "framework/location/gps_manager.h"
@@ -146,18 +148,19 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
 }
 
-TEST_F(WalkFilesTest, TellHowTheBlocksOfARideCanBePainted) {
-  std::int64_t days = 0;
-  for (const auto& [experience, words] :
-       {std::pair(11'200, "ブロックは、歩くと塗れます"), {20'000, "「まとめ塗り」で塗れます"}}) {
-    ChangeOnServer([&, most = experience](server::Call& call) { call.player().experience = most; });
-    game.state->work.GetPlayer(nullptr);
-    ReadUntil([&, least = experience] { return game.state->work.playerWork()->rankExp() >= least; });
-    ++days;
-    Drop(Write(fmt::format("train{}.gpx", days), days * 24 * kHour, 600, 25,
-               app::kHomeTown + engine::GeoPoint{.01 * double(days), 0}));
-    ASSERT_NO_THROW(ReadUntil([&, told = words] { return Says(told); })) << Words();
-  }
+// The blocks of a ride glow, also if it was long ago, and on a part of the map that was loaded before.
+TEST_F(WalkFilesTest, LetTheBlocksOfARideGlow) {
+  constexpr int kSeconds = 600;
+  constexpr double kPace = 25;
+  Drop(Write("train.gpx", 50 * kHour, kSeconds, kPace,
+             app::kHomeTown + engine::GeoPoint{0, -kSeconds * kPace / 91'700}));
+  ASSERT_NO_THROW(ReadUntil([] { return Says("光っているものはタップ"); })) << Words();
+  const auto glowing = [&] {
+    int count = 0;
+    game.map->city->ForEachBlock([&](const auto& block) { count += block.visited() && !block.painted(); });
+    return count;
+  };
+  EXPECT_NO_THROW(ReadUntil([&] { return glowing() > 3; })) << glowing();
 }
 
 TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {

@@ -284,19 +284,17 @@ void KeptWalk::TellArrival() {
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
     if (isAwaited && !isNews && waiting_ <= 0) log->AddNothingNew();  // what a ride leaves over is told later
   }
-  if (painted > 0) ShowPaints();
+  ShowPaints();   // also after a ride, because its blocks glow
   isDue_ = true;  // requests the next speed report, which contains the rewards
 }
 
 // Tells how many blocks late walks have left over: as many as the shop counts, with those of earlier walks.
 void KeptWalk::TellLeftOver() {
   if (std::exchange(waiting_, 0) <= 0) return;
-  std::make_shared<network::services::Block::ReservedCount>()->Get(
-      WhileAlive(*this, [this](const auto& left) {
-        auto* log = ui::InformationLogManager::instance();
-        if (log != nullptr && left.count > 0)
-          log->AddWaitingBlocks(left.count, game_.playerWork()->convenientFunctionEnabled());
-      }));
+  std::make_shared<network::services::Block::ReservedCount>()->Get(WhileAlive(*this, [](const auto& left) {
+    auto* log = ui::InformationLogManager::instance();
+    if (log != nullptr && left.count > 0) log->AddWaitingBlocks(left.count);
+  }));
 }
 
 }  // namespace field

@@ -87,9 +87,8 @@ void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   notice.scale = glm::vec3(.5f);
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
-void InformationLogManager::AddWaitingBlocks(int count, bool hasBatchPaint) {
-  const char* words = hasBatchPaint ? "LOG_BLOCKS_WAITING" : "LOG_BLOCKS_WAITING_FOR_WALK";
-  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(count)})});
+void InformationLogManager::AddWaitingBlocks(int count) {
+  m_NoticeLogManager.Enqueue({.message = Fill("LOG_BLOCKS_WAITING", {GroupDigits(count)})});
 }
 void InformationLogManager::AddNothingNew() {
   m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW")});

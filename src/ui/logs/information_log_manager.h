@@ -38,8 +38,8 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
-  void AddWaitingBlocks(int count, bool hasBatchPaint);  // unpainted blocks walked while the game was closed
-  void AddNothingNew();                                  // reports that an imported walk has no new blocks
+  void AddWaitingBlocks(int count);  // unpainted blocks that were passed on rides, with the game closed
+  void AddNothingNew();              // reports that an imported walk has no new blocks
   void AddWalkCounting(std::function<bool()> lasts);
   void AddPositionLost(const std::string& reasonId, std::function<bool()> lasts);
   void AddPositionBack();
