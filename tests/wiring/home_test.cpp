@@ -473,7 +473,7 @@ TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
     game.Press();
     return isOn();
   });
-  EXPECT_THAT(told, testing::ElementsAre(testing::HasSubstr("離れたブロック")));
+  EXPECT_THAT(told, testing::ElementsAre(testing::HasSubstr("歩いて行けない場所も塗れます")));
   EXPECT_EQ(home.fieldMode(), screens::FieldMode::Remote);
   game.RunUntil([&] { return !home.m_Home->isInputLocked(); });
   GoBack();

@@ -16,7 +16,7 @@ using ui::theme::Rgb;
 // The day is warm and bright. The night is blue, and dark enough that lamps stand out. At night, only painted
 // areas have warm colours, but a lawn still differs from a field.
 const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
-                                      .edge = Rgb(0xF2A60D),  // outline of a block that waits for a tap
+                                      .edge = Rgb(0xEB8500),  // outline of a block that waits for a tap
                                       .paintedEdge = Rgb(0x1F7A50),
                                       .harvestedEdge = Rgb(0xFFFFFF),
                                       .kerb = Rgb(0xFFFFFF)},
