@@ -168,8 +168,8 @@ class Life {
   size_t size() const { return size_; }        // of the last answer, in bytes
 
  private:
-  static constexpr int64_t kNoon = 3 * 3600,
-                           kEvery = 3;  // Unix time at noon in Japan; seconds between positions
+  static constexpr int64_t kNoon = 3 * 3600;  // Unix time of noon in Japan
+  static constexpr int64_t kEvery = 3;        // seconds between positions
   using Area = std::pair<int, int>;
   enum Repeat { ById, Harmless };  // Harmless: the server keeps no answer
 

@@ -25,9 +25,8 @@ inline constexpr RecordKind kPayment{"payment"};
 inline constexpr RecordKind kPresent{"present"};
 inline constexpr RecordKind kPurse{"purse"};  // the id is "tenths": tenths of a walk stone
 inline constexpr RecordKind kRecovery{"recovery"};
-inline constexpr RecordKind kReserved{"reserved"};  // as below, for a walk; only in older worlds
-inline constexpr RecordKind kReservedRide{
-    "reserved-ride"};                           // time at which a ride passed the unpainted block
+inline constexpr RecordKind kReserved{"reserved"};           // as below, for a walk; only in older worlds
+inline constexpr RecordKind kReservedRide{"reserved-ride"};  // when a ride has passed the unpainted block
 inline constexpr RecordKind kReturn{"return"};  // the id is "days": days since the player's last visit
 inline constexpr RecordKind kSignIn{"sign-in"};
 inline constexpr RecordKind kSteps{"ladder"};  // shared by all players: number of completed upgrades

@@ -25,9 +25,8 @@ struct Map;
 //   positions of this device ──► fresh ── with the next report ──► answered ──► forgotten
 //   an earlier run, a file ────► late ─── immediately ───────────► answered ──► forgotten; the player reads
 //                                  ▲                                  │         what they have brought
-//              either, abroad ─► unlaid, until the player             └► unseen, if another device has
-//              recorded
-//                                has said whether that counts            them, until the map has shown them
+//              either, abroad ─► unlaid, until the player             └► unseen, if recorded by another
+//                                has said whether that counts            device, until the map has shown them
 //
 // The server accepts a position that is sent twice. If the disk is full, all positions wait in memory until
 // it has room. Disabled until the map is played.
