@@ -88,7 +88,7 @@ TEST_F(WalkOfAPlayer, OutlivesTheGameAndAServerInTrouble) {
   }
   ASSERT_THAT(Files(), SizeIs(1));
   // A killed run has left an invalid point and an incomplete one.
-  engine::AppendToFile(Files()[0], R"({"lng":139.7,"lat":135.6,"timestamp":1,"radius":10}
+  engine::AppendToFile(Files()[0], R"({"lng":139.7,"lat":135.6,"timestamp":1,"radius":10,"foreground":true}
 {"lng":139.7,"la)");
   StartAnew();
   errorCode = 0;
