@@ -36,6 +36,15 @@ std::vector<std::string> ReservedBlocks(Call& call, RecordKind kind) {
   return ids;
 }
 
+int64_t CountReserved(Call& call, int64_t most) {
+  auto row = call.store.Query(
+      "SELECT count(*) FROM (SELECT 1 FROM things LEFT JOIN blocks ON blocks.player = things.player AND "
+      "block = id WHERE things.player = ? AND kind = ? AND ifnull(state, 0) <> ? LIMIT ?)",
+      call.playerId, kinds::kReservedRide.name, BlockState::kPainted, most);
+  row.Next();
+  return row.Number(0);
+}
+
 void PaintWalked(Call& call) {
   const std::vector<std::string> ids = ReservedBlocks(call, kinds::kReserved);
   if (ids.empty()) return;

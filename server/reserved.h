@@ -11,6 +11,7 @@ namespace server {
 std::vector<std::string> PassBlocks(Call& call, Painting& painting, const std::vector<std::string>& ids,
                                     int64_t time, Touch touch);
 std::vector<std::string> ReservedBlocks(Call& call, RecordKind kind = kinds::kReservedRide);  // oldest first
+int64_t CountReserved(Call& call, int64_t most = -1);  // stops counting at `most`
 void PaintWalked(Call& call);  // earlier versions also reserved blocks that were walked
 
 // Paints up to `most` reserved blocks after a purchase. The rest of the purchase applies to later rides.

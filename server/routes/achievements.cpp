@@ -63,7 +63,7 @@ bool IsInReach(Call& call, const Row& row) {
     case AutoPaintTotal:
       return rank.convenientFunction;
     case PaintReservedCount:
-      return rank.convenientFunction && !ReservedBlocks(call).empty();
+      return rank.convenientFunction && CountReserved(call, 1) > 0;
     case PostNoteCount:
       return rank.note;
     default:

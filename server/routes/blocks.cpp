@@ -201,7 +201,7 @@ Reply TakeWay(Call& call) {
   }
   // The open game paints what it passes; only recorded ways leave blocks waiting.
   const bool isRecorded = !std::ranges::all_of(points, &ToldPoint::isOpen);
-  const auto countWaiting = [&] { return isRecorded ? int64_t(ReservedBlocks(call).size()) : 0; };
+  const auto countWaiting = [&] { return isRecorded ? CountReserved(call) : 0; };
   const int64_t waiting = countWaiting();
   const Gain gain = TellWay(call, points);
   return json{{"reservedBlockIds", gain.painted},
@@ -211,12 +211,12 @@ Reply TakeWay(Call& call) {
               {"waiting", countWaiting() - waiting}};
 }
 
-Reply CountReserved(Call& call) {
+Reply TellReserved(Call& call) {
   int64_t most = 0;
   for (const auto& row : call.tables.stones) {
     if (row.param2 == "paint_reserved") most = std::max<int64_t>(most, std::atoll(row.param3.c_str()));
   }
-  return json{{"count", ReservedBlocks(call).size()}, {"limit", most}, {"running", false}};
+  return json{{"count", CountReserved(call)}, {"limit", most}, {"running", false}};
 }
 
 Reply Percents(Call& call) {
@@ -235,7 +235,7 @@ const std::vector<Route> kBlockRoutes = {
     {"GET", "/my/states/happy", OfferRange},
     {"PUT", "/my/states/random", Random},
     {"PUT", "/my/states/bgVisit", TakeWay},
-    {"GET", "/my/states/reservedCount", CountReserved},
+    {"GET", "/my/states/reservedCount", TellReserved},
     {"PUT", "/my/blockPercents", Percents},
 };
 
