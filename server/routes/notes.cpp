@@ -21,12 +21,17 @@ json TileOf(town::Place place) {
   return {{"z", kNoteZoom}, {"x", int(ground.x / side)}, {"y", int((town::kWorld - ground.y) / side)}};
 }
 
-// Returns what the map shows of the notes in a tile. SQL chooses them, because the game asks often, and some
-// players have thousands of notes.
+// Returns what the map shows of the notes in a tile: the newest ones of each place, because those of a diary
+// would bury the player's home. SQL chooses them, because the game asks often, and some players have
+// thousands of notes.
 json NotesInTile(Call& call, const json& tile) {
+  constexpr int kPlaces = 5000, kMost = 3;  // places in a degree, each about 20 metres wide; notes in a place
   auto row = call.store.Query(
-      "SELECT record FROM things WHERE player = ? AND kind = ? AND record -> '$.noteLocation.tiles[0]' = ?",
-      call.playerId, kinds::kNote.name, tile.dump());
+      "SELECT record FROM (SELECT record, row_number() OVER ("
+      "PARTITION BY round(? * (record ->> '$.noteLocation.location.lat')), "
+      "round(? * (record ->> '$.noteLocation.location.lng')) ORDER BY record ->> '$.updated' DESC) AS age "
+      "FROM things WHERE player = ? AND kind = ? AND record -> '$.noteLocation.tiles[0]' = ?) WHERE age <= ?",
+      kPlaces, kPlaces, call.playerId, kinds::kNote.name, tile.dump(), kMost);
   json notes = json::array();
   while (row.Next()) {
     const json note = json::parse(row.Text(0));

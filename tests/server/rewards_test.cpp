@@ -1277,6 +1277,27 @@ TEST_F(Rewards, AllNotesOfAPlayerMayStandInOnePlace) {
   EXPECT_EQ(Ask(kNoteRoutes, "/my/notes")["totalCount"], 60);
 }
 
+// The player leaves one note, and then writes a diary in the next street.
+TEST_F(Rewards, TheMapShowsTheNewestNotesOfAPlace) {
+  call.player().notes_left = 42;
+  const auto write = [&](double north) {
+    ++call.now;
+    return Ask(kNoteRoutes, "/my/notes", {{"location", {{"lat", kTokyo.lat + north}, {"lng", kTokyo.lng}}}},
+               "POST")["note"];
+  };
+  std::set<json> wanted{write(.0005)["id"]};  // 55 metres away
+  json last;
+  for (int i = 0; i < 40; ++i) last = write(0);
+  wanted.insert(last["id"]);
+  const json tile = last["noteLocation"]["tiles"][0];
+  call.path = {tile["z"].dump(), tile["x"].dump(), tile["y"].dump()};
+  const json reply = Ask(kNoteRoutes, "/my/tiles/*/*/*");
+  std::set<json> shown;
+  for (const json& note : reply["notes"]) shown.insert(note["id"]);
+  EXPECT_TRUE(std::ranges::includes(shown, wanted));
+  EXPECT_LT(shown.size(), 10u);
+}
+
 // The player writes three notes in one quarter and one in another, and gives each its own date.
 TEST_F(Rewards, NotesAreSortedByWhatThePlayerReads) {
   const town::Place kOsaka{34.7025, 135.4959};
