@@ -98,8 +98,9 @@ Api::Api(const std::filesystem::path& data, town::Town& town, Tables& tables, bo
 std::string Api::NoteImage(const std::string& id) {
   std::lock_guard lock(mutex_);
   if (!state_.store()) return "";
-  auto row =
-      state_.store()->Query("SELECT record FROM things WHERE kind = ? AND id = ?", kinds::kImage.name, id);
+  auto row = state_.store()->Query(
+      "SELECT record FROM things WHERE player IN (SELECT id FROM players) AND kind = ? AND id = ?",  // by key
+      kinds::kImage.name, id);
   return row.Next() ? row.Text(0) : "";
 }
 
