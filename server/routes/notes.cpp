@@ -25,7 +25,7 @@ json TileOf(town::Place place) {
 // would bury the player's home. SQL chooses them, because the game asks often, and some players have
 // thousands of notes.
 json NotesInTile(Call& call, const json& tile) {
-  constexpr int kPlaces = 5000, kMost = 3;  // places in a degree, each about 20 metres wide; notes in a place
+  constexpr int kPlaces = 5000, kMost = 5;  // places in a degree, each about 20 metres wide; notes in a place
   auto row = call.store.Query(
       "SELECT record FROM (SELECT record, row_number() OVER ("
       "PARTITION BY round(? * (record ->> '$.noteLocation.location.lat')), "
