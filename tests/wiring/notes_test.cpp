@@ -53,6 +53,14 @@ struct Notes : OnTheMap {
               {"viewName", "町"},
               {"tiles", {{{"z", 14}, {"x", tile.x}, {"y", tile.y}}}}}}};
   }
+  screens::NoteRef PutOnMap(const std::string& id) {
+    const engine::GeoPoint& at = game.map->centre->centerLocation();
+    const glm::ivec3 tile = tiles::TileAt(at, 14);
+    network::records::Note note;
+    note.id = id;
+    note.noteLocation = {{{at.latitude, at.longitude}}, "町", {{tile.z, tile.x, tile.y}}};
+    return screens::PutNoteOnMap(*game.map, note);
+  }
   void Write(int count, int date = 1'700'000'000) {
     ChangeOnServer([&](server::Call& call) {
       for (int i = 0; i < count; ++i) {
@@ -193,12 +201,7 @@ TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
 
 TEST_F(Notes, WhoTapsOneOnTheStreetComesBackToIt) {
   const std::string id = "on the street";
-  const engine::GeoPoint& at = game.map->centre->centerLocation();
-  const glm::ivec3 tile = tiles::TileAt(at, 14);
-  network::records::Note note;
-  note.id = id;
-  note.noteLocation = {{{at.latitude, at.longitude}}, "町", {{tile.z, tile.x, tile.y}}};
-  screens::PutNoteOnMap(*game.map, note);
+  PutOnMap(id);
   const field::CameraController& camera = *game.map->rig;
   const float street = camera.zoom().idealAmountZ();
   game.RunUntil([&] { return game.map->noteObjects->Get(id) != nullptr; });
@@ -289,14 +292,21 @@ TEST_F(Notes, TwoQuickPressesOfEscapeSkipNoStep) {
   EXPECT_EQ(game.Words(), "") << "nobody has asked for the title";
 }
 
-// Opening a box would discard a note that has no place yet, so the box has to wait.
-TEST_F(Notes, ABoxOnTheWayWaitsUntilTheNoteHasItsPlace) {
+// Opening a box would close the note, so the box has to wait.
+TEST_F(Notes, ABoxOnTheWayWaitsWhileOneIsReadOrHasNoPlaceYet) {
   auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+  const auto expectNothing = [this] {
+    for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
+    EXPECT_TRUE(game.IsOpen("Home"));
+  };
   notes.OnClickNote();
-  notes.OnClickPut();
+  notes.OnClickHistoryView(PutOnMap("a note"));
+  game.RunUntil(IsFree);
   game.state->work.boxes().Add({{"a block", {1, {}, 3}}});
-  for (int frame = 0; frame < 60; ++frame) game.engine.Step(game.kFrame);
-  EXPECT_TRUE(game.IsOpen("Home"));
+  expectNothing();
+  notes.OnClickBack();
+  notes.OnClickPut();
+  expectNothing();
   notes.OnClickPutCancel();
   game.RunUntilScreen("TreasureBoxOpening");
 }

@@ -81,13 +81,13 @@ void Announcer::EnqueueFieldMessages() {
 }
 
 // Shows one event at a time. It waits while a window is open, while something flies to the player, and while
-// controls fade in. It also waits while the player places a note, which would be lost if a box opened, and
-// while the player paints one block after another.
+// controls fade in. It also waits while the player reads or places a note, which would close if a box opened,
+// and while the player paints one block after another.
 void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
   if (screen_->isBusy() || screen_->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
-      object().Get<HomeNotes>()->IsPutting() || map_.boxEffects->IsBusy() || IsPaintingFromAfar())
+      object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() || IsPaintingFromAfar())
     return;
   if (std::exchange(goesBack_, false) && screen_->fieldMode() == FieldMode::Remote)
     return screen_->ReturnToNormalMode();

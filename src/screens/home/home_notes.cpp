@@ -68,6 +68,10 @@ void HomeNotes::ShowState() {
     menu().ShowDetailNote(NewestOf(map_, menu().note()), mode);
 }
 
+bool HomeNotes::IsNoteOpen() const {
+  return screen_->fieldMode() == FieldMode::Note && menu().mode() != NoteMenuMode::NewNote;
+}
+
 // ---- The last notes
 
 void HomeNotes::OnClickNote() {

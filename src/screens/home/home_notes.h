@@ -19,6 +19,7 @@ class HomeNotes : public HomePart {
   void ShowFromList(const NoteRef& note);
 
   bool IsPutting() const { return menu().mode() == NoteMenuMode::PutNote; }  // the player places a new note
+  bool IsNoteOpen() const;  // the player reads a note, or places a new one
   void OnBackKey();
 
   // -- The note menu
