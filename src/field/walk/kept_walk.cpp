@@ -288,7 +288,7 @@ void KeptWalk::TellArrival() {
   isDue_ = true;  // requests the next speed report, which contains the rewards
 }
 
-// Tells how many blocks late walks have left over: as many as the shop counts, with those of earlier walks.
+// Tells how many blocks late rides have left over: as many as the shop counts, with those of earlier rides.
 void KeptWalk::TellLeftOver() {
   if (std::exchange(waiting_, 0) <= 0) return;
   std::make_shared<network::services::Block::ReservedCount>()->Get(WhileAlive(*this, [](const auto& left) {
