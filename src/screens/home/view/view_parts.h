@@ -27,7 +27,7 @@ void Bind(HomeView& view, engine::Button& button, std::function<void()> HomeView
 
 // Adds the buttons of the features that a rank unlocks.
 void AddFeatures(HomeView& view);
-// Adds the countdown of auto paint, which paints while the player walks.
+// Adds the countdown of auto paint, which also paints blocks of rides.
 void AddAutoPaint(HomeView& view, engine::Object& group);
 void AddNoteMenu(HomeView& view, engine::Object& group);
 
