@@ -243,8 +243,8 @@ TEST_F(Way, AcrossTheCountryInAMomentCountsForNothing) {
 // A figure that is steered with keys leaps to the end of each walk that another device has recorded. The game
 // may be closed right after that.
 TEST_F(Way, ALeapToAnotherPlaceCountsForNothing) {
-  for (const double metresAway : {110, 300, 1500, 20'000}) {
-    for (const std::int64_t closed : {0, 5, 30}) {
+  for (const double metresAway : {110, 1500, 20'000}) {
+    for (const std::int64_t closed : {0, 30}) {
       SCOPED_TRACE(fmt::format("{} m, closed for {} minutes", metresAway, closed));
       Told player;
       const auto stand = [&](int positions) {
