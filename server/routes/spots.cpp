@@ -22,7 +22,7 @@ town::Text TextIn(const std::string& cell) {
 
 // Returns the attributes for which a check-in counts: that of the kind of spot, and those that all spots
 // share.
-std::vector<int> AttributesOf(Call& call, int fixture) {
+std::vector<int> AttributesOf(const Call& call, int fixture) {
   const auto& kinds = call.tables.spots;
   const auto kind = std::ranges::find(kinds, fixture, &rows::SpotKind::id);
   if (kind == kinds.end()) return {rows::kAnySpot, rows::kSpotOfTheMonth};
@@ -30,10 +30,7 @@ std::vector<int> AttributesOf(Call& call, int fixture) {
 }
 
 bool Counts(const Call& call, int fixture, int attribute) {
-  return attribute == rows::kAnySpot || attribute == rows::kSpotOfTheMonth ||
-         std::ranges::any_of(call.tables.spots, [&](const rows::SpotKind& kind) {
-           return kind.id == fixture && kind.attributeId == attribute;
-         });
+  return std::ranges::count(AttributesOf(call, fixture), attribute) > 0;
 }
 
 // A player's visits to a spot.
@@ -45,19 +42,16 @@ struct Visits {
 };
 
 Visits ReadVisits(const Store::Row& row) {
-  return {row.Text(0), int(row.Number(1)), row.Number(2), row.Number(3), row.Number(4), row.Number(5)};
+  return {row.Text(1), int(row.Number(2)), row.Number(3), row.Number(4), row.Number(5), row.Number(6)};
 }
 
 Visits VisitsOf(Call& call, const town::SpotFacts& spot) {
-  auto row = call.store.Query(
-      "SELECT spot, fixture, count, first, last, lately FROM checkins WHERE player = ? AND spot = ?",
-      call.playerId, spot.id);
+  auto row = call.store.Query("SELECT * FROM checkins WHERE player = ? AND spot = ?", call.playerId, spot.id);
   return row.Next() ? ReadVisits(row) : Visits{spot.id, int(spot.fixture)};
 }
 
 std::vector<Visits> AllVisits(Call& call) {
-  auto row = call.store.Query(
-      "SELECT spot, fixture, count, first, last, lately FROM checkins WHERE player = ?", call.playerId);
+  auto row = call.store.Query("SELECT * FROM checkins WHERE player = ?", call.playerId);
   std::vector<Visits> all;
   while (row.Next()) all.push_back(ReadVisits(row));
   return all;

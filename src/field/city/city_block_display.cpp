@@ -51,12 +51,8 @@ void CityBlockManager::OnLateUpdate() { BlockRenderer::placeOfMap = PlaceOfMap(m
 
 void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
   environment_ = environment;
-  if (const auto* resources = BlockResourceManager::instance()) {
-    BlockMaterials& materials = resources->materials();
-    materials.SetEnvironment(environment.ground);
-    // What can be painted from afar glows by night, too.
-    if (selection_->remoteMode()) materials.selected->values.Set(engine::ValueId("_EnvColor"), glm::vec4(1));
-  }
+  if (const auto* resources = BlockResourceManager::instance())
+    resources->materials().SetEnvironment(environment.ground);
   ForEachBlock([&](CityBlock& block) { block.SetEnvironmentParameters(environment.ground); });
 }
 

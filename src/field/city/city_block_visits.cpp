@@ -26,18 +26,10 @@ namespace field {
 
 using framework::WhileAlive;
 
-namespace {
-
-bool IsField(const CityBlock& block) {
-  constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
-  return block.GetFixture() != nullptr && block.GetFixture()->type == kHarvestField;
-}
-
-}  // namespace
-
 // Whether the block is a field that the player's rank can't harvest yet.
 bool CityBlockVisits::IsLockedField(const CityBlock& block) const {
-  if (!IsField(block)) return false;
+  constexpr auto kHarvestField = static_cast<int>(masterdata::BlockFixtureType::HarvestField);
+  if (block.GetFixture() == nullptr || block.GetFixture()->type != kHarvestField) return false;
   const auto* player = game_.playerWork();
   return player == nullptr || !player->harvestEnabled();
 }
