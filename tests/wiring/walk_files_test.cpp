@@ -5,6 +5,7 @@
 
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
+#include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/walk/kept_walk.h"
@@ -66,6 +67,11 @@ struct WalkFilesTest : OnTheMap {
     auto row = store.Query("SELECT COUNT(*) FROM blocks WHERE state = 2");
     return row.Next() ? static_cast<int>(row.Number(0)) : 0;
   }
+  bool IsInView(const engine::GeoPoint& place) const {
+    const glm::vec3 at = engine::Camera::Main()->WorldToViewport(game.map->tiles->PlaceOf(place));
+    return at.z > 0 && glm::all(glm::lessThan(glm::abs(glm::vec2(at) - .5f), glm::vec2(.5f)));
+  }
+  std::size_t unseen() const { return game.map->keptWalk->unseen().size(); }
   void Drop(const std::filesystem::path& file, std::optional<engine::GeoPoint> start = {}) {
     game.services.openedFiles.Add({file, start});
   }
@@ -124,28 +130,45 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
 TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   constexpr int kSeconds = 3000;
   constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91}, kWay{0, kSeconds * 1.4 / 91'700};
-  const auto isInView = [&](const engine::GeoPoint& place) {
-    const glm::vec3 at = engine::Camera::Main()->WorldToViewport(game.map->tiles->PlaceOf(place));
-    return at.z > 0 && glm::all(glm::lessThan(glm::abs(glm::vec2(at) - .5f), glm::vec2(.5f)));
-  };
   const auto isAt = [&](const engine::GeoPoint& place) {
     const auto now = game.map->centre->playerLocation();
     return now && glm::length(engine::Way(*now, place)) < 10;
   };
-  const auto unseen = [&] { return game.map->keptWalk->unseen().size(); };
   Drop(Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kKyoto));
-  ReadUntil([&] { return isInView(kKyoto) && isInView(kKyoto + kWay) && isAt(kKyoto + kWay); });
+  ReadUntil([&] { return IsInView(kKyoto) && IsInView(kKyoto + kWay) && isAt(kKyoto + kWay); });
   game.RunUntil([&] {
     PutOffLessons();
     return unseen() == 0;
   });
   Drop(Write("older.gpx", 50 * kHour, kSeconds, 1.4, kNagoya));
   game.RunUntil([&] { return unseen() > 0; });
-  EXPECT_FALSE(isInView(kNagoya));
+  EXPECT_FALSE(IsInView(kNagoya));
   Restart();
-  ReadUntil([&] { return isInView(kNagoya) && isInView(kNagoya + kWay); });
+  ReadUntil([&] { return IsInView(kNagoya) && IsInView(kNagoya + kWay); });
   ReadUntil([&] { return unseen() == 0; });
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
+}
+
+TEST_F(WalkFilesTest, LetThePlayerZoomInOnThem) {
+  constexpr int kSeconds = 3000;
+  constexpr engine::GeoPoint kStart{35.01, 135.76},
+      kEnd = kStart + engine::GeoPoint{0, kSeconds * 1.4 / 91'700};
+  field::CameraZoom& zoom = game.map->rig->zoom();
+  Drop(Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kStart));
+  ReadUntil([&] { return unseen() > 0; });
+  game.RunUntil([&] {
+    PutOffLessons();
+    return unseen() == 0;
+  });
+  zoom.SetZoomLevelIndex(field::kFirstZoom);
+  game.RunUntil([&] { return !IsInView(kStart); });
+  Drop(Write("again.gpx", 30 * kHour, kSeconds, 1.4, kStart));  // brings nothing to celebrate
+  game.RunUntil([&] { return IsInView(kStart) && IsInView(kEnd); });
+  const auto* home = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  game.RunUntil([&] { return !home->isInputLocked(); });
+  zoom.SetZoomLevelIndex(field::kFirstZoom);
+  game.RunUntil([&] { return unseen() == 0 && zoom.isViewpointStopped(); });
+  EXPECT_FALSE(IsInView(kStart)) << "the map went back to the whole walk";
 }
 
 // The blocks of a ride glow, also if it was long ago, and on a part of the map that was loaded before.

@@ -63,22 +63,26 @@ GeoBox AreaOf(Way way, const glm::vec2& most) {
 void WalkOnMap::OnUpdate() {
   constexpr double kMoment = 2;  // seconds
   const auto& way = map_.keptWalk->unseen();
-  if (way.empty() || map_.keptWalk->isCounting()) return;
+  if (way.empty() || map_.keptWalk->isCounting() || !screen_->m_Home->isOpen()) return;
   const double now = engine::GameTime();
   const auto* character = field::PlayerFigure(map_);
+  const bool isShown = shown_ == way.size();
+  const bool isTaken =
+      screen_->isBusy() || ui::Dialog::IsAnyOpen() || screen_->fieldMode() != FieldMode::Normal;
   const bool isActive =
       !map_.rig->gestures().MayClick() || (character != nullptr && character->speedKPH() > 0);
-  if (isActive) activeAt_ = now;
-  const bool isFree = now > activeAt_ + kMoment && !screen_->isBusy() && !screen_->m_Home->isInputLocked() &&
-                      !ui::Dialog::IsAnyOpen() && screen_->fieldMode() == FieldMode::Normal;
-  const bool isShown = shown_ == way.size();
-  if (isFree && !isShown) {
-    Run(Show());
-  } else if (isShown && (isActive || (isFree && now > shownAt_ + kMoment))) {
+  const bool isZooming = !map_.rig->zoom().isViewpointStopped();  // after a celebration, also by itself
+  if (isActive || isZooming || (isTaken && isShown)) activeAt_ = now;
+  if (isTaken) {
+    isInterrupted_ = true;
+    return;
+  }
+  const bool isAtRest = now > activeAt_ + kMoment && !screen_->m_Home->isInputLocked();
+  if (isShown && (isActive || (!isInterrupted_ && (isZooming || isAtRest)))) {
     shown_ = 0;
     map_.keptWalk->EndShowing();
-  } else if (!isFree) {
-    shown_ = 0;
+  } else if (isAtRest) {
+    Run(Show());
   }
 }
 
@@ -108,7 +112,8 @@ engine::Steps WalkOnMap::Show() {
     screen_->camera().EndStaging();
   }
   shown_ = shown;
-  shownAt_ = engine::GameTime();
+  isInterrupted_ = false;
+  activeAt_ = engine::GameTime();
 }
 
 void WalkOnMap::Stage() {

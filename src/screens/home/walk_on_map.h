@@ -17,9 +17,9 @@ class WalkOnMap : public HomePart {
   engine::Steps Show();
   void Stage();
 
-  std::size_t shown_ = 0;  // positions of the walk that were in view
-  double shownAt_ = 0;     // the game time then
-  double activeAt_ = 0;    // the game time at which the player last moved the figure or the map
+  std::size_t shown_ = 0;       // positions of the walk that were in view
+  bool isInterrupted_ = false;  // whether a window or another mode has come since then
+  double activeAt_ = 0;         // the game time at which the map was last in use
 };
 
 }  // namespace screens
