@@ -166,6 +166,26 @@ TEST_F(Notes, AreOnlyCalledMissingOnceTheServerHasSaidSo) {
   game.RunUntil([&] { return menu.m_NewNoteEmptyBase->activeSelf(); });
 }
 
+// The tiles of the map only list the newest notes of a place.
+TEST_F(Notes, OldOnesHaveAPinOnceTheListLeadsThere) {
+  Write(6);
+  OpenList();
+  ASSERT_EQ(Titles().back(), "note 999");
+  const auto rows = List().object().GetAllInChildren<NoteRow>();
+  const auto oldest =
+      std::ranges::find(rows, "note 1000", [](const NoteRow* row) { return row->m_TextTitle->text(); });
+  ASSERT_NE(oldest, rows.end());
+  const std::string id = (*oldest)->note()->id;
+  EXPECT_EQ(game.map->noteObjects->Get(id), nullptr);
+  (*oldest)->onClick((*oldest)->note());
+  PressInWindow("地図で見る");
+  game.RunUntil([&] {
+    game.Press();  // closes the guide of a new player
+    return game.IsOpen("Home") && IsFree();
+  });
+  EXPECT_NE(game.map->noteObjects->Get(id), nullptr);
+}
+
 TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
   using namespace screens;
   Write(1);

@@ -23,6 +23,7 @@
 #include "state/game/session/game_constants.h"
 #include "state/game/session/notes.h"
 #include "tiles/convert.h"
+#include "tiles/tile_assignment.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/use_walk_stone_dialog.h"
@@ -108,6 +109,7 @@ void HomeNotes::OnClickList() {
 
 void HomeNotes::ShowFromList(const NoteRef& note) {
   menu().ShowDetailNote(note, NoteMenuMode::DetailNoteFromList);
+  map_.notes->ShowNote(*note, tiles::TileAt(note->location, tiles::kNotesZoom));
   LookAt(note);
 }
 

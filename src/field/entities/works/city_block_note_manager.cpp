@@ -22,6 +22,11 @@ void CityBlockNoteManager::AddTileNote(const network::records::TileNote& note, c
   onActivation.Raise({note.id, {at.lat, at.lng}, NoteWork::GetMapDisplayName(note.mapTitle), false});
 }
 
+void CityBlockNoteManager::ShowNote(const NoteWork& note, const glm::ivec3& tileCoord) {
+  tiles_.Attach(tileCoord, note.id);
+  onActivation.Raise({note.id, note.location, NoteWork::GetMapDisplayName(note.mapTitle), false});
+}
+
 void CityBlockNoteManager::RemoveNote(const std::string& noteUniqId) {
   works_.erase(noteUniqId);
   onDeactivation.Raise(noteUniqId);

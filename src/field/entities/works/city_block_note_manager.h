@@ -26,6 +26,8 @@ class CityBlockNoteManager : public WorkRegistry<NoteWork> {
   // Adds a note that the player has written or opened.
   NoteWork& AddNote(const network::records::Note& note, const glm::ivec3& tileCoord);
   void AddTileNote(const network::records::TileNote& note, const glm::ivec3& tileCoord);
+  // Shows a note that its tile may not list, because that only lists the newest ones of a place.
+  void ShowNote(const NoteWork& note, const glm::ivec3& tileCoord);
   void RemoveNote(const std::string& noteUniqId, const glm::ivec3& tileCoord);
   void RemoveTileCoord(const glm::ivec3& tileCoord);
 
