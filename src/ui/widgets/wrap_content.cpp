@@ -36,7 +36,7 @@ int WrapContent::PoolSize() const {
 }
 
 float WrapContent::SetScrollItem(float index) {
-  Measure();
+  if (items_.empty()) Measure();
   const float half = m_Viewport->size()[axis()] / 2;
   const float range = contentLength() - 2 * half;
   const float before = (index + .5f) * itemSize_ - half;

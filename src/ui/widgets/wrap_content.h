@@ -34,8 +34,8 @@ class WrapContent : public engine::Component {
   void Resize(int count, bool infinity);
   // Raises onInitializeItem for every item, so that it is filled again.
   void Refresh();
-  // Puts an entry of the list into the middle of the view, or the place between two entries. Call it before
-  // the items are created. Returns the position for the scroll view, from 1 at the beginning to 0 at the end.
+  // Puts an entry of the list into the middle of the view, or the place between two entries. Items that don't
+  // exist yet begin there. Returns the position for the scroll view, from 1 at the beginning to 0 at the end.
   float SetScrollItem(float index);
 
   int listLength() const { return listLength_; }

@@ -99,6 +99,8 @@ TEST_F(ListTest, TwoColumnsStandWhereThereIsRoomForThem) {
 
   const float place = list->place();
   list->m_Look.width = 300;
+  RectOf(*list->object().parent())
+      .SetOffsetMax({0, 300});  // the window has become narrower and higher at once
   Frame(2);
   EXPECT_NEAR(list->place(), place, 3) << "what is seen stays in sight";
 }
