@@ -11,17 +11,13 @@
 inline void InEachZone(const auto& test) {
   const char* machines = std::getenv("TZ");
   const std::string before = machines != nullptr ? machines : "";
-  const auto set = [](const char* zone) {
-    ::setenv("TZ", zone, 1);
-    ::tzset();
-  };
   for (const char* zone : {"Asia/Tokyo", "UTC", "America/New_York"}) {
     SCOPED_TRACE(zone);
-    set(zone);
+    ::setenv("TZ", zone, 1);  // the game notices by itself, as the player may travel while it is open
     test();
   }
   if (machines != nullptr) {
-    set(before.c_str());
+    ::setenv("TZ", before.c_str(), 1);
   } else {
     ::unsetenv("TZ");
   }

@@ -10,6 +10,7 @@
 #include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/world/map.h"
+#include "framework/clock/time_manager.h"
 #include "save/settings.h"
 #include "tiles/open_water.h"
 #include "ui/theme/look.h"
@@ -27,10 +28,8 @@ constexpr const char* kNightMusic = "BGM_NIGHT";
 }  // namespace
 
 int HourOfDevice() {
-  const std::time_t now = std::time(nullptr);
-  std::tm local{};
-  localtime_r(&now, &local);
-  return local.tm_hour;
+  const auto now = framework::OnPlayersClock(std::time(nullptr));
+  return static_cast<int>((now - std::chrono::floor<std::chrono::days>(now)) / std::chrono::hours(1));
 }
 
 bool Environment::IsNightNow(const save::Settings& settings) {

@@ -9,6 +9,7 @@ namespace framework {
 DateTime OnPlayersClock(std::int64_t unixTime) {
   const std::time_t time = unixTime;
   std::tm local{};
+  tzset();  // the player may have travelled with the game open
   localtime_r(&time, &local);
   return DateTime(std::chrono::seconds(unixTime + local.tm_gmtoff));
 }
