@@ -53,7 +53,9 @@ PictureHead ReadPictureHead(std::span<const std::uint8_t> data) {
     const unsigned kind = file.At(i + 1), length = file.Number(i + 2, 2);
     if (kind == 0xe1) {
       const std::size_t begin = i + 4, end = std::min<std::size_t>(i + 2 + length, data.size());
-      if (begin < end) head.orientation = ReadOrientation({data.subspan(begin, end - begin)});
+      // Other data of photos, such as their ratings, is in segments of the same kind.
+      if (begin < end && head.orientation == 1)
+        head.orientation = ReadOrientation({data.subspan(begin, end - begin)});
     }
     if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) {
       head.height = static_cast<int>(file.Number(i + 5, 2));

@@ -87,9 +87,10 @@ TEST(Picture, IsTurnedUpright) {
   for (const auto& [orientation, width, red, green] :
        {Case{1, 48, {1, 0}, {0, 1}}, Case{3, 48, {0, 1}, {1, 0}}, Case{6, 32, {1, 1}, {0, 0}},
         Case{8, 32, {0, 0}, {1, 1}}, Case{2, 48, {0, 0}, {1, 1}}, Case{5, 32, {0, 1}, {1, 0}}}) {
-    const std::uint8_t exif[] = {0xff, 0xe1, 0, 34, 'E', 'x',         'i', 'f', 0, 0,  'M', 'M',
-                                 0,    42,   0, 0,  0,   8,           0,   1,   1, 18, 0,   3,
-                                 0,    0,    0, 1,  0,   orientation, 0,   0,   0, 0,  0,   0};
+    const std::uint8_t exif[] = {0xff, 0xe1, 0, 34, 'E', 'x',         'i', 'f', 0,  0,  'M', 'M',
+                                 0,    42,   0, 0,  0,   8,           0,   1,   1,  18, 0,   3,
+                                 0,    0,    0, 1,  0,   orientation, 0,   0,   0,  0,  0,   0,
+                                 0xff, 0xe1, 0, 7,  'h', 't',         't', 'p', ':'};  // other data
     auto file = jpeg;
     file.insert(file.begin() + 2, std::begin(exif), std::end(exif));
     const auto picture = DecodePicture(file, "photo");
