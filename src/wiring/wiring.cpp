@@ -63,7 +63,7 @@ namespace wiring {
 
 network::Hooks::Location LocationOfPlayer(const field::Map& map) {
   const auto* gps = framework::GPSManager::instance();
-  if (gps == nullptr || !gps->isInitialized()) return {};
+  if (gps == nullptr || !gps->location()) return {};  // while the receiver is silent, the last place counts
   return {.position = map.centre ? map.centre->playerLocation() : std::nullopt, .time = gps->time()};
 }
 

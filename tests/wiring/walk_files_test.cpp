@@ -17,6 +17,7 @@
 #include "tiles/boundary.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
+#include "wiring/wiring.h"
 
 // Tests what happens to files that a player drops on the game.
 
@@ -268,6 +269,7 @@ TEST_F(WalkFilesTest, AnOutageIsToldOnceAndUntilItIsOver) {
   EXPECT_TRUE(Says("受信機から何も"));
   run(30);
   EXPECT_TRUE(Says("受信機から何も"));
+  EXPECT_TRUE(LocationOfPlayer(*game.map).position) << "the server lists spots near the last place";
   change(None, false);
   run(1);
   change(None, true);

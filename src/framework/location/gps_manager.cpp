@@ -18,9 +18,14 @@ using Status = engine::Location::Status;
 
 constexpr int kInterval = 10;        // seconds between two positions recorded in the background
 constexpr int kMaxWaitSeconds = 20;  // most seconds to wait for the start of the location service
-constexpr double kLeap = 1000;       // metres; nobody walks this far between two fixes
 
 bool IsConnected() { return ConnectionManager::session() != ConnectionManager::Session::None; }
+
+// Whether nobody walks this far between two fixes.
+bool IsLeap(const engine::GeoPoint& from, const engine::GeoPoint& to) {
+  constexpr double kLeap = 1000;  // metres
+  return MapMath::CalculateDistanceHubeny(from, to) > kLeap;
+}
 
 // Converts a rotation from the device's right-handed axes to the left-handed axes of the map.
 glm::quat ToMap(const glm::quat& q) { return {q.w, -q.x, -q.y, q.z}; }
@@ -93,8 +98,11 @@ engine::Steps GPSManager::FollowService() {
   engine::Fix first;
   while ((first = service_->GetData()).time == 0) co_await engine::NextFrame{};
   locationLastTimestamp_ = first.time;
-  location_ = WithinArea(steady_.Follow(first.place, first.accuracy / 2));
+  const auto before = std::exchange(location_, WithinArea(steady_.Follow(first.place, first.accuracy / 2)));
   ReportInitialized(true);
+  // The player may have travelled while the position was unknown.
+  if (before && GoesByDevice() && IsLeap(*before, *location_))
+    onUpdateLocationInformation_.Raise(*this, *location_, 0);
 
   for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
   service_->Stop();
@@ -125,7 +133,7 @@ void GPSManager::UpdateLocationInformation() {
   const GeoPoint location = WithinArea(steady_.Follow(data.place, data.accuracy / 2));
   if (location == location_) return;
 
-  const bool leapt = MapMath::CalculateDistanceHubeny(location, *location_) > kLeap;
+  const bool leapt = IsLeap(*location_, location);
   location_ = location;
   locationLastTimestamp_ = data.time;
   onUpdateLocationInformation_.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));

@@ -64,7 +64,7 @@ std::shared_ptr<void> ShowWhole(const field::Map& map, float radius) {
 
 void Circles::OnClickRangePaint() {
   if (!HasPosition()) return;
-  if (!GPSManager::instance()->isInitialized())  // the server wouldn't know what is around the player
+  if (!GPSManager::instance()->isInitialized())  // the player may be elsewhere by now
     return ui::FieldMessageDialog::Show(ui::ClientText(app::LostPosition::ReasonId()),
                                         [busy = screen_->Hold()] {});
   const auto offerAnyway = WhileAlive(*this, [this] { OfferRangePaint(std::nullopt); });

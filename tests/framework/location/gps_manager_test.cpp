@@ -256,6 +256,21 @@ TEST(GPSManager, TriesAgainWhenTheServiceDoesNotStart) {
   EXPECT_THAT(late, ElementsAre(false, true));
 }
 
+TEST(GPSManager, FollowsAtOnceWhoHasTravelledUnderground) {
+  static constexpr GeoPoint kFar = kTown + GeoPoint{.03, 0};
+  struct Subway : engine::FixSource {
+    std::optional<engine::Fix> At(std::int64_t now) override {
+      if (now < kStart + 5000) return engine::Fix{now, kTown};
+      if (now < kStart + 40000) return std::nullopt;
+      return engine::Fix{now, kFar};
+    }
+  };
+  Player player(std::make_unique<Subway>());
+  player.gps.SetPermission(true);
+  player.Run(70);
+  EXPECT_THAT(player.told, ElementsAre(Player::Told{kFar, 0}));
+}
+
 TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
   std::vector<Point> track;
   for (int i = 0; i < 50; ++i) track.push_back({double(i), kTown + GeoPoint{i * .0001, 0}});
