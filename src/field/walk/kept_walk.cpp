@@ -134,8 +134,7 @@ void KeptWalk::Add(const Points& points) {
     AddLate(point);
   }
   isAwaited_ = true;
-  isWritten_ = hasAsked_ = false;
-  WriteAll();
+  isWritten_ = hasAsked_ = false;  // OnUpdate writes it, once for all files that arrive together
 }
 
 // Writes the file anew. If this fails, the file stays unchanged.
@@ -158,6 +157,10 @@ void KeptWalk::GoOnFromEnd() {
   const Point& end = unseen_.back();
   engine::Services::Current().location->GoOnFrom({end.lat, end.lng},
                                                  static_cast<std::int64_t>(end.timestamp));
+  // Until the server has some positions from there, it takes the way to it for a ride.
+  constexpr double kSomePositions = 10;  // seconds
+  isDue_ = true;
+  nextAttempt_ = engine::RealTime() + kSomePositions;
 }
 
 void KeptWalk::EndShowing() {

@@ -176,8 +176,8 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   map.keptWalk->Add(Recorded(300));
   client.engine.Step(1 / 30.f);
   map.keptWalk->Add(longer);
-  EXPECT_TRUE(map.keptWalk->isWritten());
   Frames(40);
+  EXPECT_TRUE(map.keptWalk->isWritten());
   EXPECT_GE(TakeTold(), 400);
   EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
 }
