@@ -119,10 +119,22 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
 TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   using field::CameraController;
   OpenFirstRally();
+  const auto promisesPrize = [&] {
+    const auto& text = *game.flow().object().GetInChildren<StampRallySpotsScreen>()->m_TextDescription;
+    return text.text().find("達成すると") != std::string::npos;
+  };
+  EXPECT_TRUE(promisesPrize());
   Rows<StampRallySpotItem>().front()->m_Button->Click();
   game.RunUntilScreen("SpotDetail");
+  ChangeOnServer([](server::Call& call) {  // the player finishes the rally there
+    const std::int64_t now = call.now * 1000;
+    for (int i = 0; i < 99; ++i)
+      call.store.Run("INSERT INTO checkins VALUES(?, ?, 0, 1, ?, ?, 1)", call.playerId, std::to_string(i),
+                     now, now);
+  });
   GoBack();
   game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
+  EXPECT_FALSE(promisesPrize());
   ButtonOfScreen("ButtonBack").Click();
   game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
 

@@ -26,7 +26,7 @@ using framework::WhileAlive;
 
 void StampRallySpotsScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  if (visit.rally != nullptr) Load(visit.rally);
+  if (visit.rally != nullptr) Renew();
 }
 
 void StampRallySpotsScreen::Backup(std::any& parameters) {
@@ -34,8 +34,16 @@ void StampRallySpotsScreen::Backup(std::any& parameters) {
   ScreenWith::Backup(parameters);
 }
 
-void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
+// Loads the rally and its spots. The player may have finished it since the last time.
+void StampRallySpotsScreen::Renew() {
   day_ = state::DayOf(state::Now());
+  FetchRallies(game.tables, WhileAlive(*this, [this](const auto& rallies) {
+                 const auto now = std::ranges::find(rallies, visit.rally->id, &StampRallyWork::id);
+                 Load(now != rallies.end() ? *now : visit.rally);
+               }));
+}
+
+void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
   std::make_shared<network::services::MyStampRalliesSpots>()->Get(
       rally->id, WhileAlive(*this, [this, rally](const auto& records) {
         std::vector<SpotRef> spots;
@@ -46,14 +54,9 @@ void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
       }));
 }
 
-// Loads the rally again on a new day, because the rally of the month begins again with each month.
+// The rally of the month begins again with each month.
 void StampRallySpotsScreen::OnUpdate() {
-  const auto today = state::DayOf(state::Now());
-  if (!isLoaded_ || std::exchange(day_, today) == today) return;
-  FetchRallies(game.tables, WhileAlive(*this, [this](const auto& rallies) {
-                 const auto now = std::ranges::find(rallies, visit.rally->id, &StampRallyWork::id);
-                 if (now != rallies.end()) Load(*now);
-               }));
+  if (isLoaded_ && day_ != state::DayOf(state::Now())) Renew();
 }
 
 bool StampRallySpotsScreen::IsReady() {

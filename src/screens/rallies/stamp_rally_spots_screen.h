@@ -44,6 +44,7 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
  private:
   using SpotRef = StampRallyWork::SpotRef;
 
+  void Renew();
   void Load(const StampRallyRef& rally);
   void ShowRally();
   void ShowList();
