@@ -18,6 +18,7 @@
 #include "screens/notes/note_changes.h"
 #include "screens/notes/note_editor.h"
 #include "state/game/session/found_boxes.h"
+#include "state/game/session/wallet.h"
 #include "tests/support/log_guard.h"
 #include "tests/wiring/on_the_map.h"
 #include "tests/wiring/take_over.h"
@@ -184,6 +185,26 @@ TEST_F(Notes, OldOnesHaveAPinOnceTheListLeadsThere) {
     return game.IsOpen("Home") && IsFree();
   });
   EXPECT_NE(game.map->noteObjects->Get(id), nullptr);
+}
+
+// The player asks for more a second time, while the first purchase is still on its way.
+TEST_F(Notes, WhoStopsWaitingForMoreCanUseTheMap) {
+  ChangeOnServer([](server::Call& call) { call.player().free_stones = 500; });
+  game.state->work.GetWalkStone(nullptr);
+  game.RunUntil([&] { return game.state->work.wallet().walkStone() >= 500; });
+  server.Misbehave({.path = "/my/billingItemsShop", .times = 1 << 30, .sparesReading = true});
+  auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
+  const auto* home = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  for (int i = 0; i < 2; ++i) {
+    notes.OnClickBuy();
+    game.RunUntil([&] {
+      game.Press();
+      return ui::Waiting::isAny();
+    });
+    ui::Waiting::LeaveAll();
+    EXPECT_NO_THROW(game.RunUntil([&] { return !home->isInputLocked(); }));
+  }
+  server.Behave();
 }
 
 TEST_F(Notes, AreChangedFoundOnTheMapAndDeleted) {
