@@ -14,6 +14,7 @@
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/roots/request_lock.h"
+#include "ui/theme/screen_parts.h"
 
 namespace screens {
 
@@ -121,6 +122,7 @@ void AddAccountTemplates(state::Game& game) {
         w.m_InputPlayerName = f.AddInput();
         f.AddText(0, "TAKE_OVER_CODE", ui::theme::kSmallSize);
         w.m_InputRecoveryCode = f.AddInput();
+        ui::theme::TakeCode(*w.m_InputRecoveryCode);
         f.AddWideButton("SYSTEM_BUTTON_HELP", ui::kFurther, [&w] { w.OnClickRecoveryCodeHelp(); });
         w.m_CancelButton = f.AddButton("SYSTEM_BUTTON_CANCEL", Secondary, [&w] { w.OnCancel(); }).button;
         w.m_RecoveryCodeDecideButton =

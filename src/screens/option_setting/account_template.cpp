@@ -57,6 +57,7 @@ void AddMigration(AccountActions& account, Object& room) {
   account.m_MigrateIdPage = id;
   ui::ShowMarkedUp(AddTextRow(*id.m_Column), ui::ClientText("OPTION_MIGRATE_ID"));
   account.m_InputFieldPlayerId = ui::theme::AddInputField(*id.m_Column, "PlayerId");
+  ui::theme::TakeCode(*account.m_InputFieldPlayerId);
   auto& fieldSize = account.m_InputFieldPlayerId->object().Add<engine::LayoutElement>();
   fieldSize.SetPreferred(1, ui::theme::kButtonHeight);
   account.m_MigratePlayerIdButton =

@@ -5,6 +5,7 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/dialog_template.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/theme/screen_parts.h"
 
 namespace screens {
 
@@ -43,6 +44,7 @@ void AddCheckinCodeDialog() {
         f.AddText(0, "SPOT_CODE_HINT", ui::theme::kSmallSize);
         engine::InputField& input = f.AddInput();
         w.m_InputFieldCheckinCode = input;
+        ui::theme::TakeCode(input);
         w.m_Shake = input.object().Add<ui::TransformShake>();
         f.AddButton("SYSTEM_BUTTON_CANCEL", ui::theme::ButtonStyle::Secondary, [&w] { w.OnClickBack(); });
         w.m_CheckinCodeButton = f.AddButton("SPOT_BUTTON_CHECKIN", ui::theme::ButtonStyle::Primary, [&w] {

@@ -255,6 +255,14 @@ InputField& AddNameField(Object& parent, std::string name) {
   return input;
 }
 
+void TakeCode(InputField& input) {
+  input.filter = [](std::u32string_view, std::size_t, char32_t typed) -> char32_t {
+    constexpr char32_t kWide = 0xFF00, kLastWide = 0xFF5E, kWideSpace = 0x3000;
+    if (typed == U' ' || typed == kWideSpace) return 0;
+    return typed > kWide && typed <= kLastWide ? typed - kWide + U' ' : typed;
+  };
+}
+
 Object& AddPostmark(Object& parent, Icon icon, float size) {
   constexpr float kAskew = .24f;
   const float radius = size / 2, gap = size / 11;

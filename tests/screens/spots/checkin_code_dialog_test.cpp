@@ -46,6 +46,13 @@ TEST_F(CheckinCode, OnlyTheRightOneChecksIn) {
   EXPECT_THAT(Windows(), IsEmpty());
 }
 
+TEST_F(CheckinCode, MayBeTypedInWideLetters) {
+  Window().m_InputFieldCheckinCode->Focus();
+  ui.events.Feed(engine::TextEvent{"Ａｂｃ　１２３"});
+  Settle();
+  EXPECT_EQ(Window().m_InputFieldCheckinCode->text(), "Abc123");
+}
+
 TEST_F(CheckinCode, TheBackKeyTakesItAway) {
   Window().m_InputFieldCheckinCode->Set("Abc123");
   EXPECT_TRUE(PressBack());
