@@ -25,8 +25,9 @@ int64_t PlacesOf(const Call& call, int efficacy) {
 }
 
 // Adds an event to the reply that tells the game how many of the item are in the bag now.
-void Tell(Call& call, int item, int64_t count) {
-  const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(call.now));
+// `gainedAt`: when the last one came; 0 if it is only listed.
+void Tell(Call& call, int item, int64_t count, int64_t gainedAt) {
+  const std::string gained = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(gainedAt));
   call.events.push_back({{"type", "UpdateBag"},
                          {"payload", json{{"itemId", item}, {"count", count}, {"lastGain", gained}}.dump()}});
 }
@@ -39,12 +40,12 @@ void ChangeBag(Call& call, int item, int64_t change) {
     throw Refusal{
         404, NetworkError::NOT_FOUND, {"このアイテムは持っていません。", "You don't have this item."}};
   call.Put(kinds::kItem, std::to_string(item), count);
-  Tell(call, item, count);
+  Tell(call, item, count, call.now);
 }
 
 void TellBag(Call& call) {
   for (const auto& row : call.tables.goods) {
-    if (call.Find(kinds::kItem, std::to_string(row.id))) Tell(call, row.id, CountInBag(call, row.id));
+    if (call.Find(kinds::kItem, std::to_string(row.id))) Tell(call, row.id, CountInBag(call, row.id), 0);
   }
 }
 

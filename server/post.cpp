@@ -207,9 +207,10 @@ std::string NewestGift(Call& call) {
 
 json WelcomeBack(Call& call) {
   const auto days = call.Find(kinds::kReturn, "days");
-  if (!days) return json::array();
+  const std::string gift = NewestGift(call);
+  if (!days || gift.empty()) return json::array();  // the player may have taken it already
   constexpr int kLongAway = 3;
-  const std::string count = days->dump(), gift = NewestGift(call);
+  const std::string count = days->dump();
   const bool isLong = *days >= kLongAway;
   const town::Text away{count + "日ぶりですね。\n", "It has been " + count + " days.\n"};
   return {{{"title", call.Say(isLong ? town::Text{"おかえりなさい", "Welcome back"}

@@ -95,7 +95,8 @@ json Status(Call& call, const Row& row) {
             {"value", std::to_string(ValueOf(call, row))},
             {"updated", AchievedAt(call, row).value_or(call.now)}}},
           {"revealed", call.now},
-          {"rewardReceived", reward ? *reward : json(nullptr)}};
+          {"rewardReceived", reward ? *reward : json(nullptr)},
+          {"hasBadge", !reward && call.Find(kinds::kAchievement, std::to_string(row.id))}};
 }
 
 json Statuses(Call& call) {

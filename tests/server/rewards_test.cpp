@@ -879,6 +879,10 @@ TEST_F(Rewards, TheGiftOfADayIsToldOfUntilTheMapOpens) {
     Ask(kShopRoutes, "/my/walkStonesShop");
     EXPECT_EQ(told(), "");
   }
+  call.now += kDay;
+  EXPECT_NE(told(), "");
+  for (const json& present : Presents(call)) call.Remove(kinds::kPresent, present["id"].get<std::string>());
+  EXPECT_EQ(told(), "") << "the player has taken it";
 }
 
 // A second item with the same effect would be wasted, or widen the circle without limit.
@@ -1346,6 +1350,18 @@ TEST_F(Rewards, AGoalPromisesABadgeThatThePlayerDoesNotHave) {
   const json own = Ask(kPlayerRoutes, "/my/appeals")["values"];
   for (const auto& goal : tables.achievements)
     EXPECT_EQ(std::ranges::count(own, json(goal.appealId)), 0) << goal.id;
+
+  const auto yearly = std::ranges::find_if(
+      tables.achievements, [](const auto& goal) { return goal.appealId != 0 && goal.start != 0; });
+  ASSERT_NE(yearly, tables.achievements.end());
+  call.Put(kinds::kAchievement, std::to_string(yearly->id), yearly->start - 1);
+  call.Put(kinds::kAchievement, yearly->requiredAchievementUnlockIds, yearly->start);
+  call.now = yearly->start;
+  const json goals = Ask(kAchievementRoutes, "/my/unlockStatuses")["values"];
+  const auto again = std::ranges::find(goals, json(yearly->id),
+                                       [](const json& goal) { return goal["achievementUnlockId"]; });
+  ASSERT_NE(again, goals.end());
+  EXPECT_TRUE((*again)["hasBadge"]) << "from last year";
 }
 
 TEST_F(Rewards, RalliesAndLettersAreToldInThePlayersLanguage) {

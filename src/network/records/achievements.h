@@ -24,9 +24,10 @@ struct AchievementUnlockStatus {
   std::int32_t achievementUnlockId = 0;  // row of the table AchievementUnlock
   std::optional<AchievementStatus> achievement;
   std::optional<std::int32_t> revealed, rewardReceived;  // Unix seconds; empty: not yet
+  bool hasBadge = false;                                 // the event brought its badge in an earlier year
 };
 BOOST_DESCRIBE_STRUCT(AchievementUnlockStatus, (),
-                      (id, achievementUnlockId, achievement, revealed, rewardReceived))
+                      (id, achievementUnlockId, achievement, revealed, rewardReceived, hasBadge))
 
 struct ReceiveRewardResponse {
   std::optional<WalkStone> walkStone;
