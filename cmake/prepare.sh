@@ -32,7 +32,7 @@ missing_packages() {
   local installed package
   installed=$(dpkg-query -W -f '${db:Status-Abbrev} ${Package}.\n' 2>/dev/null)
   for package in $(grep -v '^#' packages.txt) ${also-}; do
-    [[ $installed = *"ii  "$package.* ]] || echo "$package"  # a pattern, for what has its version in its name
+    [[ $installed = *"i  "$package.* ]] || echo "$package"  # a pattern, for what has its version in its name
   done
 }
 
