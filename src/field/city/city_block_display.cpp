@@ -26,9 +26,8 @@ constexpr float kKerbReach = 450;  // closer than this, the drawn map is too coa
 }  // namespace
 
 void CityBlockManager::UpdateRenderer(float deltaTime) {
-  blinkAngle_ += kBlinkSpeed * deltaTime;
-  pulseAngle_ += kPulseSpeed * deltaTime;
-  if (pulseAngle_ > glm::pi<float>()) pulseAngle_ -= glm::two_pi<float>();
+  blinkAngle_ = std::fmod(blinkAngle_ + kBlinkSpeed * deltaTime, glm::two_pi<float>());
+  pulseAngle_ = std::fmod(pulseAngle_ + kPulseSpeed * deltaTime, glm::two_pi<float>());
   const float pulse = std::sin(pulseAngle_) * .15f + .55f;
 
   CityBlockUpdateParameters frame;
