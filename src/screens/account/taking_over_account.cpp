@@ -120,6 +120,7 @@ void AddAccountTemplates(state::Game& game) {
         f.AddText(0, "TAKE_OVER_MESSAGE");
         f.AddText(0, "TAKE_OVER_NAME", ui::theme::kSmallSize);
         w.m_InputPlayerName = f.AddInput();
+        ui::theme::TakeName(*w.m_InputPlayerName);
         f.AddText(0, "TAKE_OVER_CODE", ui::theme::kSmallSize);
         w.m_InputRecoveryCode = f.AddInput();
         ui::theme::TakeCode(*w.m_InputRecoveryCode);

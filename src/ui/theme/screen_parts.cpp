@@ -248,11 +248,17 @@ InputField& AddInputField(Object& parent, std::string name, std::string placehol
 InputField& AddNameField(Object& parent, std::string name) {
   InputField& input = AddInputField(parent, std::move(name));
   input.characterLimit = 12;
-  input.filter = [](std::u32string_view, std::size_t, char32_t typed) {
-    constexpr char32_t kLastOfPlane = 0xFFFF;
-    return typed > kLastOfPlane ? U'\0' : typed;
-  };
+  TakeName(input);
   return input;
+}
+
+void TakeName(InputField& input) {
+  input.filter = [](std::u32string_view, std::size_t, char32_t typed) {
+    constexpr char32_t kLastOfPlane = 0xFFFF, kJoiner = 0x200D, kAsText = 0xFE0E, kAsPicture = 0xFE0F;
+    const bool isOfEmoji =
+        typed > kLastOfPlane || typed == kJoiner || typed == kAsText || typed == kAsPicture;
+    return isOfEmoji ? U'\0' : typed;
+  };
 }
 
 void TakeCode(InputField& input) {

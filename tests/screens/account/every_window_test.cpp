@@ -41,5 +41,14 @@ TEST_F(Transfer, AsksBeforeACodeGoes) {
   EXPECT_THAT(calls, testing::ElementsAre("left"));
 }
 
+TEST_F(Transfer, AsksForANameAsItIsKept) {
+  TakingOverAccount::Execute(nullptr, nullptr);
+  engine::InputField& name = *Windows().back()->Get<TakingOverAccount>()->m_InputPlayerName;
+  name.Focus();
+  ui.events.Feed(engine::TextEvent{"Taro🏖️"});
+  Settle();
+  EXPECT_EQ(name.text(), "Taro") << "without any part of the emoji";
+}
+
 }  // namespace
 }  // namespace ui
