@@ -96,7 +96,7 @@ json Status(Call& call, const Row& row) {
             {"updated", AchievedAt(call, row).value_or(call.now)}}},
           {"revealed", call.now},
           {"rewardReceived", reward ? *reward : json(nullptr)},
-          {"hasBadge", !reward && call.Find(kinds::kAchievement, std::to_string(row.id))}};
+          {"receivedEarlier", !reward && call.Find(kinds::kAchievement, std::to_string(row.id))}};
 }
 
 json Statuses(Call& call) {

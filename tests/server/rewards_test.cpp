@@ -1361,7 +1361,7 @@ TEST_F(Rewards, AGoalPromisesABadgeThatThePlayerDoesNotHave) {
   const auto again = std::ranges::find(goals, json(yearly->id),
                                        [](const json& goal) { return goal["achievementUnlockId"]; });
   ASSERT_NE(again, goals.end());
-  EXPECT_TRUE((*again)["hasBadge"]) << "from last year";
+  EXPECT_TRUE((*again)["receivedEarlier"]) << "from last year";
 }
 
 TEST_F(Rewards, RalliesAndLettersAreToldInThePlayersLanguage) {

@@ -24,10 +24,10 @@ struct AchievementUnlockStatus {
   std::int32_t achievementUnlockId = 0;  // row of the table AchievementUnlock
   std::optional<AchievementStatus> achievement;
   std::optional<std::int32_t> revealed, rewardReceived;  // Unix seconds; empty: not yet
-  bool hasBadge = false;                                 // the event brought its badge in an earlier year
+  bool receivedEarlier = false;  // in an earlier year of the event; its badge is only given once
 };
 BOOST_DESCRIBE_STRUCT(AchievementUnlockStatus, (),
-                      (id, achievementUnlockId, achievement, revealed, rewardReceived, hasBadge))
+                      (id, achievementUnlockId, achievement, revealed, rewardReceived, receivedEarlier))
 
 struct ReceiveRewardResponse {
   std::optional<WalkStone> walkStone;

@@ -77,8 +77,7 @@ state::RewardWork::List AchievementWork::rewards(const masterdata::Database& tab
   if (const int stones = walkStones(); stones > 0)
     rewards.push_back(std::make_shared<RewardWork>(state::QuestIconKind::WalkStone, 0, stones));
   for (const auto& badge : tables.GetAppealData()) {
-    if (badge->id == row->appealId && !status.hasBadge)
-      rewards.push_back(std::make_shared<RewardWork>(*badge));
+    if (badge->id == appealId()) rewards.push_back(std::make_shared<RewardWork>(*badge));
   }
   return rewards;
 }
@@ -115,7 +114,7 @@ Progress AchievementWork::GetProgress() const {
                     .count = "",
                     .rate = -1,
                     .isDone = isReceived(),
-                    .hasAppeal = row->appealId > 0 && !status.hasBadge};
+                    .hasAppeal = appealId() > 0};
   if (isReceived()) return progress;
   if (const std::string period = GetPeriodText(); !period.empty()) {
     progress.detail = ReplaceValue(ClientText("ACHIEVEMENT_WITH_PERIOD"), progress.detail, period);

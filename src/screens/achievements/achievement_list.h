@@ -26,6 +26,8 @@ struct AchievementWork {
   bool isReceived() const { return status.rewardReceived.has_value(); }
   bool canReceive() const { return IsAchieved() && !isReceived(); }
   std::int32_t walkStones() const;  // number of walk stones in the reward
+  // The badge in the reward; 0 if there is none, or if the player has it.
+  std::int32_t appealId() const { return status.receivedEarlier ? 0 : row->appealId; }
   state::RewardWork::List rewards(const masterdata::Database& tables) const;  // including the badge
 
   std::string GetProgressText() const;  // how much is done, or when the reward was taken

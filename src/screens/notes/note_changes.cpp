@@ -58,7 +58,7 @@ const char* MessageOf(MyNotes::EditError error) {
 
 // Returns a handler that shows an error, and keeps the screen locked by `hold` until the player has read it.
 auto TellError(const std::shared_ptr<void>& hold) {
-  return [hold = std::weak_ptr(hold)](MyNotes::EditError error) { ShowNoteError(error, hold.lock()); };
+  return [hold](MyNotes::EditError error) { ShowNoteError(error, hold); };
 }
 
 // Keeps a refused text on the disk until the player has read it.
@@ -73,10 +73,10 @@ network::Outbox::ChangeRef Return(const NoteDraft& draft, const std::string& rea
 }
 
 auto TellErrorWithWords(const NoteDraft& draft, const std::shared_ptr<void>& hold) {
-  return [draft, hold = std::weak_ptr(hold)](auto error) {
-    if (draft.words().empty()) return ShowNoteError(error, hold.lock());
+  return [draft, hold](auto error) {
+    if (draft.words().empty()) return ShowNoteError(error, hold);
     const std::string reason = ClientText(MessageOf(error));
-    RefusedWordsWindow::Show(reason, draft.words(), [returned = Return(draft, reason), hold = hold.lock()] {
+    RefusedWordsWindow::Show(reason, draft.words(), [returned = Return(draft, reason), hold] {
       network::Outbox::instance()->Forget(returned);
     });
   };

@@ -39,13 +39,8 @@ void WhenSettled(const std::string& thing, std::function<void()> offer, std::fun
   if (!waiting.expired()) return;  // a wait is already running: ignores further taps
   std::shared_ptr<void> held = std::make_shared<int>();
   waiting = held;
-  // The offer may hold a lock of the screen, so it is dropped when the player stops waiting.
-  const auto kept = std::make_shared<std::function<void()>>(std::move(offer));
-  const RequestLock request(std::move(held), {.onLeft = [kept, onLeft = std::move(onLeft)] {
-                              *kept = nullptr;
-                              framework::Call(onLeft);
-                            }});
-  network::Outbox::instance()->WhenSettled(thing, request.Answer([kept] { framework::Call(*kept); }));
+  const RequestLock request(std::move(held), {.onLeft = std::move(onLeft)});
+  network::Outbox::instance()->WhenSettled(thing, request.Answer(std::move(offer)));
 }
 
 // Uses an item. If the player leaves the wait and requests the same again, the item is still used only once,

@@ -61,8 +61,10 @@ class RequestLock {
  private:
   template <class Reflect, class Then>
   auto Take(const char* news, Reflect reflect, Then then) const {
+    const auto kept = std::make_shared<const Then>(std::move(then));
+    waiting_->next.push_back(kept);
     return [waiting = waiting_, owner = owner_, hasOwner = hasOwner_, news, subject = parameter_.subject,
-            reflect = std::move(reflect), then = std::move(then)](const auto&... answer) {
+            reflect = std::move(reflect), next = std::weak_ptr(kept)](const auto&... answer) {
       std::string named = subject;
       if constexpr (std::is_void_v<decltype(reflect(answer...))>) {
         reflect(answer...);
@@ -73,7 +75,7 @@ class RequestLock {
       const bool isLate = waiting->isLeft || (hasOwner && !owner);
       Waiting::onAnswer.Raise();
       if (!isLate) {
-        then(answer...);
+        (*next.lock())(answer...);
       } else if (waiting->hasWritten) {
         Waiting::onNews.Raise(news, named);
       }

@@ -33,6 +33,7 @@ void Waiting::LeaveAll() {
     waiting.isLeft = true;
     left.push_back(std::move(waiting.onLeft_));
     waiting.End();
+    waiting.next.clear();
   }
   for (const auto& onLeft : left) engine::Try("left wait", [&] { framework::Call(onLeft); });
 }

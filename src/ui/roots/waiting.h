@@ -24,6 +24,9 @@ class Waiting : public network::Wait {
   // Ends the wait and returns the handle that was held.
   std::shared_ptr<void> End();
 
+  // What follows the answer. It is dropped when the player stops waiting, as it may hold locks of the screen.
+  std::vector<std::shared_ptr<const void>> next;
+
   static bool isAny() { return !all_.empty(); }
   static bool isAny(bool Wait::* kind);  // &Wait::isPaid: whether the player waits for something paid
   static void LeaveAll();

@@ -52,7 +52,7 @@ engine::Slider& AddSlider(engine::Object& parent, std::string name, float width 
 engine::InputField& AddInputField(engine::Object& parent, std::string name, std::string placeholder = "");
 // Adds a field for a player's name: short, and without emoji, which not every device can show.
 engine::InputField& AddNameField(engine::Object& parent, std::string name);
-// Makes a field take the same characters as that, to ask for a name.
+// Limits a field to the characters of players' names.
 void TakeName(engine::InputField& input);
 // Makes a field take a code: without spaces, and with plain letters where the input method writes wide ones.
 void TakeCode(engine::InputField& input);
