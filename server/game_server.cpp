@@ -60,7 +60,7 @@ class GameServer::Impl {
         log_(OpenLog(settings.log)) {
     http_.new_task_queue = [] { return new Connections; };
     http_.set_keep_alive_max_count(1 << 30);
-    http_.set_keep_alive_timeout(60);
+    http_.set_keep_alive_timeout(7);  // seconds; the library wakes up often for each open connection
     http_.set_tcp_nodelay(true);
     http_.set_payload_max_length(kLongestBody);
     http_.set_socket_options([this](int handle) {

@@ -23,9 +23,17 @@ int64_t LastRecovery(Call& call) {
 
 }  // namespace
 
+std::string TypableName(std::string name) {
+  constexpr std::string_view kJoiner = "\u200D", kAsText = "\uFE0E", kAsPicture = "\uFE0F";
+  for (const std::string_view part : {kJoiner, kAsText, kAsPicture}) {
+    for (size_t at; (at = name.find(part)) != std::string::npos;) name.erase(at, part.size());
+  }
+  return std::string(engine::Trim(name));
+}
+
 std::string NameOf(const nlohmann::json& body) {
   constexpr size_t kLongest = 40;  // bytes in a player's name
-  const std::string name(engine::Trim(body.at("name").get_ref<const std::string&>()));
+  const std::string name = TypableName(body.at("name"));
   if (name.empty() || name.size() > kLongest)
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_INVALID_PLAYER_NAME,

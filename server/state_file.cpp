@@ -39,7 +39,11 @@ void StateFile::Open() {
   const bool isCopied = IsCopied();
   try {
     store_ = std::make_unique<Store>(file_);
-    if (!isCopied) KeepCopy();  // first, because this detects unreadable data
+    if (isCopied) {
+      store_->Check();
+    } else {
+      KeepCopy();  // checks it, too
+    }
     Upgrade(*store_);
     ForgetAnswers("*", kForGood);
     for (const Route& route : AllRoutes(true)) {

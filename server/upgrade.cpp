@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "framework/text/sha256.h"
+#include "server/player.h"
 #include "server/record_kinds.h"
 #include "server/town/town.h"
 
@@ -54,6 +56,13 @@ void MoveToEvenLadder(Store& store) {
   MovePlayers(store, kRanks);
 }
 
+void MoveToEarlierFeatures(Store& store) {
+  constexpr std::pair<int64_t, int64_t> kRanks[] = {{0, 0},         {650, 650},    {4000, 1800},
+                                                    {7400, 4000},   {11200, 7200}, {15400, 10900},
+                                                    {20000, 15500}, {25000, 20500}};
+  MovePlayers(store, kRanks);
+}
+
 void DropWhatNobodyReads(Store& store) {
   store.Run("DROP TABLE IF EXISTS walks");  // walks were stored without their positions
   store.Run("DELETE FROM things WHERE player = '' AND kind IN ('clock', 'whole')");
@@ -80,9 +89,27 @@ void GiveCheckinsTheirTable(Store& store) {
   store.Run("DELETE FROM things WHERE kind = ?", kinds::kCheckin.name);
 }
 
+// Names could contain characters that nobody can type again, and a transfer code needs the name.
+void MakeNamesTypable(Store& store) {
+  std::vector<std::pair<std::string, std::string>> players;
+  auto row = store.Query("SELECT id, record ->> '$.name' FROM players WHERE json_valid(record)");
+  while (row.Next()) players.emplace_back(row.Text(0), row.Text(1));
+  for (const auto& [id, before] : players) {
+    const std::string name = TypableName(before);
+    if (name == before || name.empty()) continue;
+    store.Run("UPDATE players SET record = json_set(record, '$.name', ?) WHERE id = ?", name, id);
+    auto code = store.Query("SELECT record ->> '$.code' FROM things WHERE player = ? AND kind = ?", id,
+                            kinds::kRecovery.name);
+    if (!code.Next()) continue;
+    store.Run("UPDATE things SET id = ? WHERE player = ? AND kind = ?",
+              framework::Sha256(name + code.Text(0)), id, kinds::kRecovery.name);
+  }
+}
+
 // The steps for old worlds. Each world remembers how many it has taken. Add new steps at the end.
-constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder, DropWhatNobodyReads, MoveToEvenLadder,
-                                      KeepPurchasesOfEachPeriod, GiveCheckinsTheirTable};
+constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder,        DropWhatNobodyReads,    MoveToEvenLadder,
+                                      KeepPurchasesOfEachPeriod, GiveCheckinsTheirTable, MakeNamesTypable,
+                                      MoveToEarlierFeatures};
 
 }  // namespace
 

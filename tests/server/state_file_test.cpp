@@ -34,8 +34,10 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
     ren.CreatePlayer("Ren");
     before.reset();
     std::string bytes = engine::ReadFile(settings.data).value();
+    const auto written = std::filesystem::last_write_time(settings.data);
     c.damage(bytes);
     engine::WriteFile(settings.data, bytes);
+    std::filesystem::last_write_time(settings.data, written);  // a failing disk doesn't change it, either
     if (!c.hasCopy) std::filesystem::remove(folder / "state.db.copy");
 
     const ExpectError damaged("is damaged"), aside("can't be read and starts anew");

@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "framework/text/sha256.h"
 #include "server/state_file.h"
 #include "server/tables.h"
 #include "server/town/town.h"
@@ -83,7 +84,7 @@ TEST(Upgrade, GoesOnAfterTheStepsThatAWorldHasTaken) {
   store.Run("INSERT INTO things VALUES('', 'ladder', '', 'true')");
   for (int start = 0; start < 2; ++start) {
     Upgrade(store);
-    EXPECT_EQ(ExperienceOf(store, "ren"), 4000);
+    EXPECT_EQ(ExperienceOf(store, "ren"), 1800);
   }
 }
 
@@ -94,6 +95,19 @@ TEST(Upgrade, WhatCouldBeBoughtOnceStaysBought) {
   auto row = store.Query("SELECT record FROM things WHERE player = 'ren' AND id = '1 0'");
   ASSERT_TRUE(row.Next());
   EXPECT_EQ(row.Text(0), "1");
+}
+
+// Names with such emoji were stored with characters that the transfer on another device doesn't take.
+TEST(Upgrade, TransferCodesFitTheNamesThatPlayersSee) {
+  Store store("");
+  store.Run(
+      "INSERT INTO players(id, record) VALUES('ren', json_object('name', '太郎❤\uFE0F', 'experience', 0))");
+  store.Run("INSERT INTO things VALUES('ren', 'recovery', 'as it was', '{\"code\":\"123456\"}')");
+  for (int start = 0; start < 2; ++start) Upgrade(store);
+  auto row = store.Query("SELECT record ->> '$.code' FROM things WHERE player = 'ren' AND id = ?",
+                         framework::Sha256("太郎❤123456"));
+  ASSERT_TRUE(row.Next());
+  EXPECT_EQ(row.Text(0), "123456");
 }
 
 TEST(Upgrade, CheckinsStay) {
