@@ -425,7 +425,9 @@ class Follower {
   Gap Cross(const Position& from, const Position& to) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
     const bool hasMoved = metres > kApart && metres > kSlowest * seconds;
-    const bool isFast = hasMoved && metres > LastingRun(seconds) * seconds;
+    // After minutes out of sight, a train underground is likelier than a run.
+    const bool isFast =
+        hasMoved && metres > (seconds > kLasting ? kApart + kHike * seconds : kLastingRun * seconds);
     return {hasMoved, isFast || (hasMoved ? from.time - seconds : to.time) <= rode_ + kPause};
   }
 

@@ -7,6 +7,7 @@
 #include <exception>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/platform/platform.h"
 #include "save/player_save.h"
@@ -26,9 +27,9 @@ int main(int count, char** words) {
     const engine::Folders folders = engine::FindFolders(app::kName, options.dataDir);
     const engine::Instance instance(folders.state);
     if (!instance.isFirst()) {
-      const std::string link = app::LinkOf(options);
-      instance.HandOver(link);
-      fmt::print("walkmap is open already{}.\n", link.empty() ? "" : " and takes it from here");
+      const std::vector<std::string> links = app::LinksOf(options);
+      for (const std::string& link : links) instance.HandOver(link);
+      fmt::print("walkmap is open already{}.\n", links[0].empty() ? "" : " and takes it from here");
       return 0;
     }
     engine::DemandAccess(folders);

@@ -216,7 +216,7 @@ TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
     int64_t seconds;
     double pace;
     bool isWalk;
-  } cases[] = {{110, 3, true},     {110, 9, false},   {290, 4, true},          {290, 6, false},
+  } cases[] = {{110, 3, true},     {110, 9, false},   {290, 1.8, true},        {400, 2.5, false},
                {kHour, 1.4, true}, {kHour, 3, false}, {4 * kHour, 1.4, false}, {kHour, .1, false}};
   for (const auto& [seconds, pace, isWalk] : cases) {
     SCOPED_TRACE(fmt::format("{} m/s for {} s", pace, seconds));

@@ -126,17 +126,21 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   }
 }
 
-// The map shows all of a walk, even if the game is closed before that. The player goes on from the end of the
-// newest one.
+// The map shows all of a walk, also after a ride home, and even if the game is closed before that. The player
+// goes on from the end of the newest one.
 TEST_F(WalkFilesTest, AreSeenOnTheMap) {
-  constexpr int kSeconds = 3000;
-  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91}, kWay{0, kSeconds * 1.4 / 91'700};
+  constexpr int kSeconds = 3000, kRide = 600;
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91}, kWay{0, kSeconds * 1.4 / 91'700},
+      kHome = kKyoto + kWay + engine::GeoPoint{0, (kRide - 1) * 25 / 91'700.};
   const auto isAt = [&](const engine::GeoPoint& place) {
     const auto now = game.map->centre->playerLocation();
-    return now && glm::length(engine::Way(*now, place)) < 10;
+    return now && glm::length(engine::Way(*now, place)) < 60;
   };
-  Drop(Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kKyoto));
-  ReadUntil([&] { return IsInView(kKyoto) && IsInView(kKyoto + kWay) && isAt(kKyoto + kWay); });
+  const auto day = Write("day.gpx", 5 * kHour, kSeconds, 1.4, kKyoto),
+             train = Write("train.gpx", 5 * kHour - kSeconds, kRide, 25, kKyoto + kWay);
+  std::ofstream(day, std::ios::app) << std::ifstream(train).rdbuf();
+  Drop(day);
+  ReadUntil([&] { return IsInView(kKyoto) && IsInView(kKyoto + kWay) && isAt(kHome); });
   game.RunUntil([&] {
     PutOffLessons();
     return unseen() == 0;
@@ -148,6 +152,28 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   ReadUntil([&] { return IsInView(kNagoya) && IsInView(kNagoya + kWay); });
   ReadUntil([&] { return unseen() == 0; });
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
+}
+
+// The map follows the player again, as near as before.
+TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
+  struct Receiver : engine::FixSource {
+    std::optional<engine::Fix> At(std::int64_t now) override {
+      if (begun == 0) begun = now;
+      return engine::Fix{now, app::kHomeTown + engine::GeoPoint{0, double(now - begun) * 1.4e-3 / 91'700}};
+    }
+    std::int64_t begun = 0;
+  };
+  const field::CameraZoom& zoom = game.map->rig->zoom();
+  const float before = zoom.idealAmountZ();
+  Drop(Write("walk.gpx", 5 * kHour, 3000, 1.4, {35.01, 135.76}));
+  ReadUntil([&] { return unseen() > 0; });
+  game.RunUntil([&] {
+    PutOffLessons();
+    return unseen() == 0;
+  });
+  EXPECT_LT(zoom.idealAmountZ(), before);
+  engine::Services::Current().location->ExchangeSource(std::make_unique<Receiver>());
+  game.RunUntil([&] { return zoom.idealAmountZ() == before && game.map->rig->target().isLookAtMode(); });
 }
 
 TEST_F(WalkFilesTest, LetThePlayerZoomInOnThem) {

@@ -81,7 +81,7 @@ Options ParseOptions(std::span<char* const> words) {
       {"--server", [&](const std::string& v) { o.server = v; }},
       {"--track", [&](const std::string& v) { o.track = v; }},
       {"--gps", [&](const std::string& v) { o.gps = v; }},
-      {"--walked", [&](const std::string& v) { o.walked = Existing("--walked", v); }},
+      {"--walked", [&](const std::string& v) { o.walked.push_back(Existing("--walked", v)); }},
       {"--start", [&](const std::string& v) { o.start = Place(v); }},
       {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
       {"--assets", [&](const std::string& v) { o.assets = v; }},
@@ -114,9 +114,12 @@ Options ParseOptions(std::span<char* const> words) {
   return o;
 }
 
-std::string LinkOf(const Options& options) {
-  if (options.walked.empty()) return options.link;
-  return engine::OpenedFile{std::filesystem::absolute(options.walked), options.start}.Link();
+std::vector<std::string> LinksOf(const Options& options) {
+  if (options.walked.empty()) return {options.link};
+  std::vector<std::string> links;
+  for (const auto& file : options.walked)
+    links.push_back(engine::OpenedFile{std::filesystem::absolute(file), options.start}.Link());
+  return links;
 }
 
 }  // namespace app

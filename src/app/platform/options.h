@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "engine/geo/geo_point.h"
 
@@ -23,13 +24,13 @@ struct Options {
   std::filesystem::path tables;    // master data that ships with the game; by default beside the program
   std::filesystem::path track;     // GPX file to walk along instead of using the arrow keys
   std::optional<std::string> gps;  // HOST:PORT of a gpsd that provides the position
-  std::filesystem::path walked;    // GPX file of a walk that was recorded without the game
-  std::optional<engine::GeoPoint> start;  // where the player, or the walk in `walked`, starts on the map
-  std::string link;                       // link that opens the app
-  std::optional<glm::ivec2> window;       // size of the window; by default that of the last run
-  std::filesystem::path screenshot;       // file for a picture that is taken when the game ends
-  float seconds = 0;                      // how long the game runs; 0: until the window is closed
-  bool tools = false;                     // whether F1 opens the developers' tools
+  std::vector<std::filesystem::path> walked;  // GPX files of walks that were recorded without the game
+  std::optional<engine::GeoPoint> start;      // where the player, or the walk in `walked`, starts on the map
+  std::string link;                           // link that opens the app
+  std::optional<glm::ivec2> window;           // size of the window; by default that of the last run
+  std::filesystem::path screenshot;           // file for a picture that is taken when the game ends
+  float seconds = 0;                          // how long the game runs; 0: until the window is closed
+  bool tools = false;                         // whether F1 opens the developers' tools
 };
 
 extern const char kUsage[];
@@ -37,7 +38,8 @@ extern const char kUsage[];
 // Throws std::invalid_argument with a message for the player.
 Options ParseOptions(std::span<char* const> words);
 
-// Returns what a second start passes to the game that is already open: a link, or a file.
-std::string LinkOf(const Options& options);
+// Returns what a second start passes to the game that is already open: a link, or files. At least an empty
+// one.
+std::vector<std::string> LinksOf(const Options& options);
 
 }  // namespace app

@@ -45,7 +45,7 @@ Platform::Platform(const Options& options, const Instance& instance)
   window_.onFile = [this](const std::string& path) { services_.openedFiles.Add({path, options_.start}); };
   if (options_.start) services_.location->WalkOnFrom(*options_.start);
   FitInput();
-  Open(LinkOf(options));
+  for (const std::string& link : LinksOf(options)) Open(link);
 }
 
 Services::Options Platform::ServiceOptions() {

@@ -87,13 +87,13 @@ bool CameraZoom::Update(std::optional<float> pinch, bool staged, float delta) {
     ideal() = -kZoomSetting.amountMin - distance * std::exp(*pinch * kZoomSetting.amountScaling);
   }
   if (!staged) KeepToRows(pinch.has_value());
+  zoomLevelIndex_ = CalculateZoomLevelIndex(idealAmountZ());
   const float before = amountZ();
   if (!pose_.EaseAmount((staged ? kZoomSetting.amountSmooth1 : kZoomSetting.amountSmooth) * delta))
     return false;
   // Stops for one frame at the limit of the near view, however fast the camera leaves it, because
   // CameraTurning needs a picture from there.
   if (before > -kZoomSetting.amountMid) pose_.amount.z = std::max(amountZ(), -kZoomSetting.amountMid);
-  zoomLevelIndex_ = CalculateZoomLevelIndex(idealAmountZ());
   return true;
 }
 

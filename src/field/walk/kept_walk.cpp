@@ -230,6 +230,10 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
   std::copy_if(points.begin(), last + 1, std::back_inserter(unseen_), std::not_fn(&Point::foreground));
   std::ranges::sort(unseen_, {}, &Point::timestamp);
+  constexpr std::uint64_t kDay = 24 * 60 * 60 * 1000;  // milliseconds; the map only shows the newest one
+  if (!unseen_.empty())
+    std::erase_if(unseen_,
+                  [end = unseen_.back().timestamp](const Point& p) { return p.timestamp + kDay < end; });
   points.erase(points.begin(), last + 1);
   isSending_ = isFailureLogged_ = false;
   const int painted = static_cast<int>(reply.reservedBlockIds.size());

@@ -21,10 +21,13 @@ constexpr int kMaxWaitSeconds = 20;  // most seconds to wait for the start of th
 
 bool IsConnected() { return ConnectionManager::session() != ConnectionManager::Session::None; }
 
-// Whether nobody walks this far between two fixes.
-bool IsLeap(const engine::GeoPoint& from, const engine::GeoPoint& to) {
-  constexpr double kLeap = 1000;  // metres
-  return MapMath::CalculateDistanceHubeny(from, to) > kLeap;
+// Returns how many seconds the way to a new fix has taken, or 0 if nobody walks that far between two fixes.
+int TimeOnFoot(const engine::GeoPoint& from, const engine::GeoPoint& to, std::int64_t seconds) {
+  constexpr double kLeap = 1000, kApart = 80, kWalk = 2;  // metres; metres; metres per second
+  constexpr std::int64_t kUnderground = 120;  // seconds of silence after which a ride is likelier than a run
+  const double metres = MapMath::CalculateDistanceHubeny(from, to);
+  const bool isRide = seconds > kUnderground && metres > kApart + kWalk * static_cast<double>(seconds);
+  return metres > kLeap || isRide ? 0 : static_cast<int>(seconds);
 }
 
 // Converts a rotation from the device's right-handed axes to the left-handed axes of the map.
@@ -97,12 +100,12 @@ engine::Steps GPSManager::FollowService() {
 
   engine::Fix first;
   while ((first = service_->GetData()).time == 0) co_await engine::NextFrame{};
-  locationLastTimestamp_ = first.time;
+  const std::int64_t seconds = (first.time - std::exchange(locationLastTimestamp_, first.time)) / 1000;
   const auto before = std::exchange(location_, WithinArea(steady_.Follow(first.place, first.accuracy / 2)));
   ReportInitialized(true);
-  // The player may have travelled while the position was unknown.
-  if (before && GoesByDevice() && IsLeap(*before, *location_))
-    onUpdateLocationInformation_.Raise(*this, *location_, 0);
+  // The player may have gone on while the position was unknown.
+  if (before && before != location_ && GoesByDevice())
+    onUpdateLocationInformation_.Raise(*this, *location_, TimeOnFoot(*before, *location_, seconds));
 
   for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
   service_->Stop();
@@ -133,10 +136,10 @@ void GPSManager::UpdateLocationInformation() {
   const GeoPoint location = WithinArea(steady_.Follow(data.place, data.accuracy / 2));
   if (location == location_) return;
 
-  const bool leapt = IsLeap(*location_, location);
+  const int time = TimeOnFoot(*location_, location, seconds);
   location_ = location;
   locationLastTimestamp_ = data.time;
-  onUpdateLocationInformation_.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));
+  onUpdateLocationInformation_.Raise(*this, location, time);
 }
 
 engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {

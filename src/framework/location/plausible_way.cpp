@@ -8,14 +8,16 @@
 namespace framework {
 
 std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
-  // A position more than kNear metres away is followed after kWait seconds. A ride ends after kStop seconds.
-  constexpr double kNear = 100, kWait = 15, kStop = 60;
+  // A position more than kNear metres away is followed after kWait seconds, and so is one that nobody reaches
+  // on foot, unless it is within kTrembles metres. A ride ends after kStop seconds.
+  constexpr double kNear = 100, kTrembles = 40, kWait = 15, kStop = 60;
   constexpr double kWalk = 2, kOnFoot = 8, kOnRails = 100;  // highest speeds, in metres per second
   if (!next_) return std::nullopt;
   const double metres = next_->seconds > 0 ? MapMath::CalculateDistanceHubeny(last_, next_->place) : 0;
   const double speed = metres / std::max<double>({1., now - time_, double(next_->seconds)});
   const bool isRide = rodeAt_ && now < *rodeAt_ + kStop;
-  if (metres > kNear && !(isRide && speed < kOnRails)) {
+  const bool isLeap = metres > kNear || (metres > kTrembles && (awaySince_ || speed > kOnFoot));
+  if (isLeap && !(isRide && speed < kOnRails)) {
     if (!awaySince_) awaySince_ = now;
     if (now < *awaySince_ + kWait) return std::nullopt;
   }

@@ -8,12 +8,14 @@
 #include "engine/render/camera.h"
 #include "engine/scene/now.h"
 #include "engine/services/fixes.h"
+#include "engine/services/services.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/player/character_object_manager.h"
 #include "field/walk/kept_walk.h"
 #include "field/world/map.h"
+#include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "screens/home/home_camera.h"
 #include "ui/dialogs/dialog.h"
@@ -27,21 +29,55 @@ namespace {
 
 using Way = std::span<const field::KeptWalk::Points::value_type>;
 
-constexpr float kMargin = 1.5f;      // for the buttons around the map
-constexpr float kFarthest = 40'000;  // distance of the camera from which painted quarters are still visible
+// Distances of the camera: the smallest one, and those from which painted blocks and quarters are still
+// visible.
+constexpr float kNearest = 280, kBlocksVisible = 3200, kQuartersVisible = 40'000;
 
 GeoPoint PlaceOf(const Way::value_type& point) { return {point.lat, point.lng}; }
 
-// Returns the part of a way after its last ride.
-Way LastWalk(Way way) {
-  constexpr std::uint64_t kMinute = 60'000;  // milliseconds
-  constexpr double kRide = 400;              // metres; nobody runs this far in a minute
-  auto begin = way.begin();
-  for (auto before = begin, point = begin; point != way.end(); ++point) {
-    while (before->timestamp + kMinute < point->timestamp) ++before;
-    if (glm::length(engine::Way(PlaceOf(*before), PlaceOf(*point))) > kRide) begin = point;
+double Distance(const Way::value_type& from, const Way::value_type& to) {
+  return glm::length(engine::Way(PlaceOf(from), PlaceOf(to)));
+}
+
+// Returns the length of a way. At rest, errors add up to kilometres, so only places that are apart count.
+double LengthOf(Way way) {
+  constexpr double kApart = 50;  // metres
+  double metres = 0;
+  auto last = way.begin();
+  for (auto point = last; point != way.end(); ++point) {
+    if (const double step = Distance(*last, *point); step > kApart) {
+      metres += step;
+      last = point;
+    }
   }
-  return {begin, way.end()};
+  return metres;
+}
+
+// Whether nobody goes this way on foot, or two walks were recorded at different places.
+bool IsRide(const Way::value_type& from, const Way::value_type& to) {
+  constexpr double kFastest = 400. / 60, kAnother = 1000;  // metres per second; metres
+  constexpr double kMinute = 60, kHour = 3600;
+  const double seconds = static_cast<double>(to.timestamp - from.timestamp) / 1000,
+               metres = Distance(from, to);
+  return metres > kFastest * std::max(kMinute, seconds) || (seconds > kHour && metres > kAnother);
+}
+
+// Returns the longest part of a way between its rides, or its end if it has only rides.
+Way LongestWalk(Way way) {
+  constexpr std::uint64_t kMinute = 60'000;  // milliseconds
+  Way longest = way.last(1);
+  const auto compare = [&](auto begin, auto end) {
+    if (begin < end && LengthOf({begin, end}) > LengthOf(longest)) longest = {begin, end};
+  };
+  auto begin = way.begin();
+  for (auto before = begin, point = begin + 1; point < way.end(); ++point) {
+    while (before + 1 < point && before->timestamp + kMinute < point->timestamp) ++before;
+    if (!IsRide(*before, *point)) continue;
+    compare(begin, before + 1);
+    begin = point;
+  }
+  compare(begin, way.end());
+  return longest;
 }
 
 // Returns the area of a way, or of as much of its end as fits into `most` metres.
@@ -62,6 +98,7 @@ GeoBox AreaOf(Way way, const glm::vec2& most) {
 // leave the map elsewhere: then the walk is shown again.
 void WalkOnMap::OnUpdate() {
   constexpr double kMoment = 2;  // seconds
+  GoBack();
   const auto& way = map_.keptWalk->unseen();
   if (way.empty() || map_.keptWalk->isCounting() || !screen_->m_Home->isOpen()) return;
   const double now = engine::GameTime();
@@ -86,6 +123,22 @@ void WalkOnMap::OnUpdate() {
   }
 }
 
+// The first steps afterwards lead back to the player, unless the map was moved in the meantime.
+void WalkOnMap::GoBack() {
+  const bool isOver = map_.keptWalk->unseen().empty();
+  if (!before_ || !isOver || screen_->isBusy() || screen_->fieldMode() != FieldMode::Normal) return;
+  constexpr double kStep = 1, kTrembles = 20;  // metres; receivers tremble while the player stands still
+  const double still = engine::Services::Current().location->isSteered() ? kStep : kTrembles;
+  const auto now = map_.centre->playerLocation();
+  field::CameraZoom& zoom = map_.rig->zoom();
+  if (!map_.rig->gestures().MayClick() || zoom.idealAmountZ() != staged_) {
+    before_.reset();
+  } else if (now && stood_ && glm::length(engine::Way(*stood_, *now)) > still) {
+    zoom.SetIdealAmountZ(*std::exchange(before_, {}));
+    screen_->camera().TakeToPlayer();
+  }
+}
+
 // The last picture stays until the map has arrived.
 engine::Steps WalkOnMap::Show() {
   constexpr double kLongest = 5;              // seconds
@@ -94,12 +147,13 @@ engine::Steps WalkOnMap::Show() {
   std::size_t shown = 0;
   {
     const Busy busy = screen_->Hold();
+    if (!before_) before_ = map_.rig->zoom().idealAmountZ();
     auto picture = std::make_shared<char>();
     map_.crossFade->Hold(picture);
     co_await engine::NextFrame{};
     map_.keptWalk->GoOnFromEnd();
     shown = map_.keptWalk->unseen().size();
-    Stage();
+    Stage(kNearest, kQuartersVisible);
     const double latest = engine::GameTime() + kLongest;
     for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
       if (map_.builders->isBusy() || framework::ConnectionManager::instance()->CurrentRequestCount() > 0)
@@ -109,23 +163,30 @@ engine::Steps WalkOnMap::Show() {
     picture.reset();
     map_.crossFade->BeginCrossfade(kFade);
     co_await engine::Seconds{kLook};
+    if (-staged_ > kBlocksVisible) {  // after the whole walk, shows the blocks that it has painted
+      Stage(kBlocksVisible, kBlocksVisible);
+      co_await engine::Seconds{kLook};
+    }
     screen_->camera().EndStaging();
   }
+  stood_ = map_.centre->playerLocation();
   shown_ = shown;
   isInterrupted_ = false;
   activeAt_ = engine::GameTime();
 }
 
-void WalkOnMap::Stage() {
+// Shows the walk, or as much of its end as can be seen well from `farthest`.
+void WalkOnMap::Stage(float nearest, float farthest) {
+  constexpr float kMargin = 1.5f;  // for the buttons around the map
   const float aspectRatio = engine::Camera::Main()->aspectRatio();
   const GeoBox area =
-      AreaOf(LastWalk(map_.keptWalk->unseen()), field::GroundSeenFrom(kFarthest, aspectRatio) / kMargin);
+      AreaOf(LongestWalk(map_.keptWalk->unseen()), field::GroundSeenFrom(farthest, aspectRatio) / kMargin);
   const glm::vec2 size = engine::Way(area.southWest, area.northEast);
   screen_->camera().Stage({(area.southWest.latitude + area.northEast.latitude) / 2,
                            (area.southWest.longitude + area.northEast.longitude) / 2},
-                          field::kNearViewFirstZoom);
-  field::CameraZoom& zoom = map_.rig->zoom();
-  zoom.SetIdealAmountZ(std::min(zoom.idealAmountZ(), -field::DistanceToSee(kMargin * size, aspectRatio)));
+                          std::nullopt);
+  staged_ = -std::clamp(field::DistanceToSee(kMargin * size, aspectRatio), nearest, farthest);
+  map_.rig->zoom().SetIdealAmountZ(staged_);
 }
 
 }  // namespace screens

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 
 #include "screens/home/home_screen.h"
 
@@ -15,11 +16,15 @@ class WalkOnMap : public HomePart {
 
  private:
   engine::Steps Show();
-  void Stage();
+  void GoBack();
+  void Stage(float nearest, float farthest);
 
-  std::size_t shown_ = 0;       // positions of the walk that were in view
-  bool isInterrupted_ = false;  // whether a window or another mode has come since then
-  double activeAt_ = 0;         // the game time at which the map was last in use
+  std::optional<float> before_;            // distance of the camera before the walk was shown
+  float staged_ = 0;                       // and while it is shown
+  std::optional<engine::GeoPoint> stood_;  // where the player was then
+  std::size_t shown_ = 0;                  // positions of the walk that were in view
+  bool isInterrupted_ = false;             // whether a window or another mode has come since then
+  double activeAt_ = 0;                    // the game time at which the map was last in use
 };
 
 }  // namespace screens

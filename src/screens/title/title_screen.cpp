@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/boot/app_manager.h"
 #include "app/boot/clearing_data_cache.h"
@@ -131,7 +132,7 @@ void TitleScreen::ShowFigure() {
 
 void TitleScreen::GoRoundTown() {
   constexpr float kTurn = 4;  // degrees a second
-  yaw_ += kTurn * engine::Engine::Current().clock().delta;
+  yaw_ = std::fmod(yaw_ + kTurn * engine::Engine::Current().clock().delta, 360.f);
   CameraController& camera = *map.rig;
   camera.turning().SetPivotAngle({camera.turning().GetPivotAngle().x, yaw_});
 }

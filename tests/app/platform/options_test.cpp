@@ -36,6 +36,10 @@ TEST(Options, TheToolsNeedAWordOfTheirOwn) {
   EXPECT_EQ(o.seconds, 1);
 }
 
+TEST(Options, AllRecordedWalksAreOpened) {
+  EXPECT_EQ(LinksOf(Parse({"--walked", "README.md", "--walked", "packages.txt"})).size(), 2);
+}
+
 TEST(Options, AMistakeIsNamedWithItsOption) {
   const std::vector<std::string> cases[] = {
       {"--seconds", "abc"},     {"--seconds", "3x"},  {"--seconds", "-1"},  {"--seconds", "nan"},

@@ -127,9 +127,9 @@ TEST_F(PlatformTest, FilesWaitUntilTheyAreTaken) {
   drop.drop.file = SDL_strdup("/walks/a b.gpx");
   SDL_PushEvent(&drop);
   Options second;
-  second.walked = "/walks/#1.gpx";
+  second.walked = {"/walks/#1.gpx"};
   second.start = {34.5, 133.25};
-  instance.HandOver(LinkOf(second));
+  instance.HandOver(LinksOf(second).at(0));
   platform.Run();
   const auto files = engine::OpenedFiles(folder.path / "state").waiting();  // read as after a restart
   ASSERT_EQ(files.size(), 2);

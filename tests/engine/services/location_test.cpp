@@ -231,22 +231,27 @@ TEST_F(LocationTest, KeysGoOnFromTheNewestRecordedWalk) {
   location->Start();
   location->SetArea({[](const GeoPoint&) { return true; }, [](const GeoPoint&) { return true; }, kHomeTown});
   Run(1);
+  constexpr std::int64_t kSomeDays = -3 * 24 * 3600 * 1000;
   const struct {
     GeoPoint end;
-    std::int64_t time;
+    std::int64_t time;  // in milliseconds, after the start of the test
     GeoPoint place;
-  } walks[] = {{near, 1, kHomeTown}, {east, 5000, east}, {north, 4000, east}, {north, 6000, north}};
+  } walks[] = {{east, kSomeDays, kHomeTown},
+               {near, 1, kHomeTown},
+               {east, 5000, east},
+               {north, 4000, east},
+               {north, 6000, north}};
   for (const auto& [end, time, place] : walks) {
-    location->GoOnFrom(end, time);
+    location->GoOnFrom(end, kStart + time);
     Run(1);
     EXPECT_LT(Metres(location->GetData().place, place), 1) << time;
   }
-  location->GoOnFrom(east, 7000);
+  location->GoOnFrom(east, kStart + 7000);
   location.reset();  // before the next position
   EXPECT_LT(Metres(Location::LastPlace(folder.path).value(), east), 1);
   location = Make();
   location->Start();
-  location->GoOnFrom(north, 6500);
+  location->GoOnFrom(north, kStart + 6500);
   Run(1);
   EXPECT_GT(Metres(location->GetData().place, north), 1000) << "it still knows the later walk";
 }

@@ -75,6 +75,16 @@ TEST_F(Zoom, EveryRowIsReached) {
   EXPECT_EQ(CalculateZoomLevelIndex(0), 12);
 }
 
+TEST_F(Zoom, ADistanceHasItsRowEvenIfTheCameraIsThereAlready) {
+  constexpr float kDistance = -15'000;
+  for (int row : {kFirstZoom, kFarthestZoom}) {
+    rig.zoom().SetZoomLevelIndex(row);
+    rig.zoom().SetIdealAmountZ(kDistance);
+    Frame(300);
+    EXPECT_EQ(rig.zoom().zoomLevelIndex(), CalculateZoomLevelIndex(kDistance));
+  }
+}
+
 TEST_F(Zoom, APinchGivesWayBeyondTheLimitsAndSpringsBack) {
   rig.zoom().SetZoomLevelIndex(6);
   rig.zoom().SetNearViewLock(Note, true);

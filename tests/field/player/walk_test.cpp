@@ -247,14 +247,16 @@ TEST_F(Walk, RunsAfterWhoHasWalkedOnWithoutASignal) {
   Close();
 }
 
-// The position leaps by 300 metres, and back after five seconds.
+// The position leaps, and back after five seconds.
 TEST_F(Walk, LeavesOutAPositionThatLeaps) {
   Open();
-  for (const double metres : {300., -300.}) {
+  const double start = fix.latitude;
+  for (const double metres : {300., -300., 80., -80.}) {
     WalkOn({1e-5, 0}, 5);
     fix.latitude += metres / 111000;
     map.visitor->OnUpdateLocationInformation(fix, 1);
     for (int frame = 0; frame < 150; ++frame) Frame();
+    EXPECT_LT((Location().latitude - start) * 111000, 40) << metres;
   }
   WalkOn({1e-5, 0}, 5);
   Settle();
@@ -307,7 +309,7 @@ TEST_F(Walk, BeginsWithTheMap) {
   Open();
   CityBlockVisitor& visitor = *map.visitor;
   visitor.SetListening(false);
-  visitor.OnUpdateLocationInformation({35.6815, 139.7674}, 5);
+  visitor.OnUpdateLocationInformation({35.6815, 139.7674}, 60);
   EXPECT_FALSE(character().isMoving());
   const Places before = Painted();
   character().SetPositionAndRotation({100, 0, 0}, glm::identity<glm::quat>());
@@ -316,7 +318,7 @@ TEST_F(Walk, BeginsWithTheMap) {
   visitor.SetListening(true);
   Settle();
   EXPECT_GT(Painted().size(), before.size());
-  visitor.OnUpdateLocationInformation({35.6815, 139.7674}, 5);
+  visitor.OnUpdateLocationInformation({35.6815, 139.7674}, 60);
   EXPECT_TRUE(character().isMoving());
   Close();
 }

@@ -256,19 +256,34 @@ TEST(GPSManager, TriesAgainWhenTheServiceDoesNotStart) {
   EXPECT_THAT(late, ElementsAre(false, true));
 }
 
+// The figure takes its time only if the player can have walked. The exit may be one stop away.
 TEST(GPSManager, FollowsAtOnceWhoHasTravelledUnderground) {
-  static constexpr GeoPoint kFar = kTown + GeoPoint{.03, 0};
-  struct Subway : engine::FixSource {
+  struct Underground : engine::FixSource {
+    Underground(double metres, int silence) : exit(kTown + GeoPoint{metres / 111'000, 0}), seconds(silence) {}
     std::optional<engine::Fix> At(std::int64_t now) override {
       if (now < kStart + 5000) return engine::Fix{now, kTown};
-      if (now < kStart + 40000) return std::nullopt;
-      return engine::Fix{now, kFar};
+      if (now < kStart + 5000 + seconds * 1000) return std::nullopt;
+      return engine::Fix{now, exit};
     }
+    const GeoPoint exit;
+    const int seconds;
   };
-  Player player(std::make_unique<Subway>());
-  player.gps.SetPermission(true);
-  player.Run(70);
-  EXPECT_THAT(player.told, ElementsAre(Player::Told{kFar, 0}));
+  const struct {
+    double metres;
+    int silence;
+    bool isWalk;
+  } cases[] = {{3300, 35, false}, {1000, 400, false}, {900, 400, false}, {400, 400, true}};
+  for (const auto& [metres, silence, isWalk] : cases) {
+    SCOPED_TRACE(metres);
+    auto way = std::make_unique<Underground>(metres, silence);
+    const GeoPoint exit = way->exit;
+    Player player(std::move(way));
+    player.gps.SetPermission(true);
+    player.Run(silence + 35);
+    ASSERT_EQ(player.told.size(), 1);
+    EXPECT_EQ(player.told[0].location, exit);
+    EXPECT_NEAR(player.told[0].seconds, isWalk ? silence : 0, 20);
+  }
 }
 
 TEST(GPSManager, KeepsFixesOfTheBackgroundAsLongAsTheyAreWanted) {
