@@ -194,6 +194,7 @@ Answer Api::Run(const Route& route, const httplib::Request& request, const std::
   call.signIn = request.get_header_value("x-qmr-sign-in");
   call.english = IsEnglish(request);
   try {
+    state_.KeepDailyCopy(clock_());
     Authenticate(request, route.kind == Route::Open, call);
     call.place = PlaceOf(request);
     call.asked = std::atoll(request.get_header_value("x-qmr-asked").c_str()) / 1000;

@@ -28,6 +28,7 @@ StateFile::StateFile(fs::path file) : file_(std::move(file)), copy_(file_.string
 }
 
 StateFile::~StateFile() {
+  copying_ = {};  // waits for it
   try {
     if (store_) KeepCopy();
   } catch (const DamagedFile& damage) {
@@ -65,6 +66,7 @@ void StateFile::ForgetAnswers(const std::string& requests, int64_t age) {
 void StateFile::Close(const DamagedFile& damage) {
   spdlog::error("{} is damaged: {}", file_.string(), damage.what());
   store_.reset();
+  copying_ = {};
 }
 
 // Whether the copy was made of the file as it is now. Copying the photos of some years takes seconds, and the
@@ -75,7 +77,17 @@ bool StateFile::IsCopied() const {
          fs::last_write_time(copy_, none) == fs::last_write_time(file_, none);
 }
 
-void StateFile::KeepCopy() {
+void StateFile::KeepDailyCopy(std::chrono::system_clock::time_point now) {
+  using namespace std::chrono_literals;
+  if (copying_.valid() && copying_.wait_for(0s) == std::future_status::ready) copying_.get();
+  if (!copied_) copied_ = now;
+  if (copying_.valid() || std::chrono::abs(now - *copied_) < 24h) return;
+  copied_ = now;
+  copying_ = std::async(std::launch::async, [this] { KeepCopy(); });
+}
+
+// Uses a connection of its own, so that the players can go on meanwhile.
+void StateFile::KeepCopy() const {
   if (file_.empty()) return;
   const fs::path part = copy_.string() + ".part";
   const std::shared_ptr<void> tidy(nullptr, [&](void*) {  // an incomplete copy would keep the disk full
@@ -83,7 +95,7 @@ void StateFile::KeepCopy() {
     for (const char* end : {"", "-journal"}) fs::remove(part.string() + end, none);
   });
   try {
-    store_->WriteCopy(part);
+    Store(file_).WriteCopy(part);
     fs::last_write_time(part, fs::last_write_time(file_));
     fs::rename(part, copy_);
   } catch (const DamagedFile&) {

@@ -2,15 +2,23 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <chrono>
+#include <functional>
+#include <thread>
+
 #include "engine/files/files.h"
 #include "server/game_server.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/server/player_client.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
+#include "tests/support/patience.h"
 
 namespace server {
 namespace {
+
+using namespace std::chrono_literals;
 
 TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
   struct Case {
@@ -106,6 +114,36 @@ TEST(StateFile, IsCopiedAtTheStartOnlyIfItHasChanged) {
     const StateFile state(file);
     EXPECT_EQ(std::filesystem::equivalent(copy, last), !isChanged);
   }
+}
+
+// The game may stay open for weeks. If the disk damages the file in that time, the player is asked at once.
+TEST(StateFile, IsCopiedEachDayWhileItIsOpen) {
+  const engine::TempFolder folder;
+  const auto file = folder / "world.db", copy = folder / "world.db.copy";
+  std::atomic<std::chrono::hours> ahead{};
+  const GameServer server(
+      {.data = file, .clock = [&] { return std::chrono::system_clock::now() + ahead.load(); }});
+  PlayerClient ren(server.port());
+  ren.Register("AA");
+  ren.CreatePlayer("Ren");
+  const auto isCopied = [&] {
+    framework::SqliteFile copied(copy);
+    return copied.Query("SELECT 1 FROM players").Next();
+  };
+  const auto waitFor = [](const std::function<bool()>& done) {
+    for (Patience patience; !done() && !patience.isOver();) std::this_thread::sleep_for(5ms);
+    return done();
+  };
+  EXPECT_EQ(ren.Get("/my/appeals").code(), 0);
+  EXPECT_FALSE(isCopied());
+  ahead = 25h;
+  EXPECT_EQ(ren.Get("/my/appeals").code(), 0);
+  EXPECT_TRUE(waitFor(isCopied));
+
+  framework::SqliteFile(file).Run("UPDATE players SET record = 'damaged'");
+  const ExpectError damaged("is damaged");
+  ahead = 50h;
+  EXPECT_TRUE(waitFor([&] { return ren.Get("/my/appeals").code() == 2002; }));
 }
 
 TEST(StateFile, WhereItIsGoneOrEmptyTheCopyTakesItsPlace) {

@@ -135,7 +135,8 @@ void AppManager::WatchDay() {
   if (!enableForegroundEvent || !framework::TimeManager::instance()->IsValid()) return;
   const auto day = state::DayOf(state::Now());
   if (!day_) day_ = day;
-  if (game_.work.playerWork() != nullptr && std::exchange(day_, day) != day) LoginAgain();
+  if (game_.work.playerWork() != nullptr && std::exchange(day_, day) != day)
+    LoginAgain([this] { onNewDay.Raise(); });
 }
 
 void AppManager::OnPause(bool paused) {
@@ -162,12 +163,13 @@ void AppManager::DestroyFieldObjects() const {
 
 // Logs the player in and reloads the player's data, which may have changed while the game was in the
 // background.
-void AppManager::LoginAgain() {
-  std::make_shared<network::services::Login>(game_.save.account)->Post(false, [&game = game_](const auto&) {
+void AppManager::LoginAgain(std::function<void()> then) {
+  const auto onLogin = [&game = game_, then = std::move(then)](const auto&) {
     const std::string& provider = game.save.account.accountProvider;
     if (!provider.empty()) Analytics::LogLogin(provider);
-    if (game.work.playerWork() != nullptr) game.work.GetPlayer(nullptr);
-  });
+    if (game.work.playerWork() != nullptr) game.work.GetPlayer(then);
+  };
+  std::make_shared<network::services::Login>(game_.save.account)->Post(false, onLogin);
 }
 
 }  // namespace app

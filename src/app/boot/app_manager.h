@@ -1,9 +1,11 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 #include <optional>
 #include <string>
 
+#include "engine/scene/event.h"
 #include "framework/device/permission_object.h"
 #include "framework/objects/singleton.h"
 
@@ -32,6 +34,8 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
   std::string installSource;
   std::string pushToken;  // address of this device for push messages; empty until it is known
 
+  engine::Event<> onNewDay;  // raised when a day has begun while the game is open, after the login
+
   framework::PermissionObject& permission() const { return *permission_; }
 
   void InitializeGame();
@@ -50,7 +54,7 @@ class AppManager : public framework::SingletonBehaviour<AppManager> {
  private:
   void StartAnalytics();
   void DestroyFieldObjects() const;
-  void LoginAgain();
+  void LoginAgain(std::function<void()> then = nullptr);
   void FollowLink();
   void WatchDay();
 

@@ -88,16 +88,6 @@ struct RecordedWalk {
   Flaw flaw = Flaw::None;
 };
 
-// Smooths positions, which jitter even while the player stands still. The smooth place moves only when a
-// position is farther away than `lead`, and only as far as it must.
-class SteadyPlace {
- public:
-  const GeoPoint& Follow(const GeoPoint& seen, double lead);  // lead in metres
-
- private:
-  std::optional<GeoPoint> place_;
-};
-
 // The length of one degree to the north and to the east, in metres.
 struct DegreeSize {
   double north, east;

@@ -79,7 +79,8 @@ void Location::KeepPlace() {
 void Location::GoOnFrom(const GeoPoint& end, std::int64_t time) {
   constexpr double kThere = 100;  // metres; a player who is this near stays where they are
   constexpr std::int64_t kLongAgo = 2 * 24 * 60 * 60 * 1000;  // the player has been elsewhere since then
-  if (!isSteered() || time <= recordedUntil_ || time + kLongAgo < clock_()) return;
+  const bool isPast = time <= recordedUntil_ || time + kLongAgo < clock_();
+  if (!isSteered() || isPast || abroad_.IsOutside(end)) return;
   recordedUntil_ = time;
   if (glm::length(Way(walk_.place, end)) < kThere) return;
   source_->MoveTo(end);

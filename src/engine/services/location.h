@@ -67,7 +67,7 @@ class Location {
   // Returns the player's last known place.
   const GeoPoint& place() const { return walk_.place; }
   // Another device has recorded a walk until `time`, in Unix milliseconds. A player who steers with keys goes
-  // on from its end, unless a later walk is known, or this one is some days old.
+  // on from its end, unless a later walk is known, this one is some days old, or it ended abroad.
   void GoOnFrom(const GeoPoint& end, std::int64_t time);
   // Sets where the player begins in the area when walking abroad, now or later.
   void WalkOnFrom(const GeoPoint& start) { walk_.start = start; }

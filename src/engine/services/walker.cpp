@@ -21,17 +21,6 @@ glm::dvec2 Way(const GeoPoint& from, const GeoPoint& to) {
           (to.latitude - from.latitude) * degree.north};
 }
 
-const GeoPoint& SteadyPlace::Follow(const GeoPoint& seen, double lead) {
-  if (!place_) return place_.emplace(seen);
-  const GeoPoint& now = *place_;
-  const double metres = glm::length(Way(now, seen));
-  if (metres > lead) {
-    const double share = 1 - lead / metres;
-    place_ = now + GeoPoint{(seen.latitude - now.latitude) * share, (seen.longitude - now.longitude) * share};
-  }
-  return *place_;
-}
-
 Walker::Walker(const GeoPoint& start, std::function<Steering()> steer)
     : now_{0, start}, steer_(std::move(steer)) {}
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <utility>
 
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
@@ -34,7 +35,9 @@ float SecondsOnTheWay(float metres, float sinceLastFix) {
 
 void CityBlockVisitor::OnStart() {
   listener_ = GPSManager::AddListenerOfUpdateLocationInformation(
-      [this](auto&, const auto& location, int seconds) { OnUpdateLocationInformation(location, seconds); });
+      [this](const GPSManager& gps, const auto& location, int seconds) {
+        OnUpdateLocationInformation(location, seconds, gps.seen().accuracy / 2);
+      });
 }
 
 void CityBlockVisitor::OnDestroy() { GPSManager::RemoveListenerOfUpdateLocationInformation(listener_); }
@@ -60,8 +63,9 @@ void CityBlockVisitor::OnUpdate() {
   }
 }
 
-void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond) {
-  if (way_) way_->Hear({location, deltaSecond});
+void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond,
+                                                   double jitter) {
+  if (way_) way_->Hear({location, deltaSecond, jitter});
   GoOn();
 }
 
@@ -86,8 +90,10 @@ void CityBlockVisitor::GoOn() {
   const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), step->place);
   const glm::vec3 now = character->position();
   onStep.Raise({observer->centerLocation(), step->place, now, position, step->seconds});
-  if (position.x == now.x && position.z == now.z) return;
   const float metres = glm::distance(position, now);
+  constexpr float kStands = .01f;  // metres; smaller differences are only rounding
+  if (metres < kStands || (std::exchange(target_, step->place) == step->place && character->isMoving()))
+    return;
   float seconds = SecondsOnTheWay(metres, static_cast<float>(step->seconds));
   // If the player has walked on without a signal, the character catches up at a run, not at the speed of a
   // ride.

@@ -19,7 +19,8 @@ class CityBlockVisitor : public engine::Component {
   CityBlockVisitor(const Map& map, const state::GameWork& game) : map_(map), game_(game) {}
 
   // Takes an accepted fix, which is `deltaSecond` whole seconds newer than the last one, or 0 after a jump.
-  void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond);
+  // It may be some metres off.
+  void OnUpdateLocationInformation(const engine::GeoPoint& location, int deltaSecond, double jitter = 0);
   // Sets whether the character follows the player and visits blocks. Screens that place it themselves stop
   // this.
   void SetListening(bool listening) { isListening_ = listening; }
@@ -43,6 +44,7 @@ class CityBlockVisitor : public engine::Component {
   const Map& map_;
   const state::GameWork& game_;
   std::optional<framework::PlausibleWay> way_;  // decides which fixes the character follows
+  engine::GeoPoint target_;                     // where the character was sent last
   double runsUntil_ = 0;                        // time until which the character runs to catch up
   bool isListening_ = true;
   framework::GPSManager::LocationEvent::Id listener_ = 0;

@@ -43,9 +43,7 @@ constexpr std::chrono::seconds kJapan(-TimeManager::DateToUnixTime({}));
 
 }  // namespace
 
-// Files that were passed to the game at its start need no message, because the player sees their result on
-// the map.
-void WalkFiles::OnStart() { waiting_ = engine::Services::Current().openedFiles.waiting(); }
+void WalkFiles::OnStart() { first_ = engine::Services::Current().openedFiles.waiting(); }
 
 bool WalkFiles::IsMapOpen() const {
   return CityBlockManager::isGameOn() && map_.centre->playerLocation() && map_.keptWalk->enabled();
@@ -99,11 +97,16 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
   taken_.push_back(file);
 }
 
-// Tells the player that a file opened before the map has to wait, or why its walk can't count. Several
-// waiting files share one window.
+// Lets the map open where the walk has ended. Tells the player that the file has to wait for that, or why its
+// walk can't count. Several waiting files share one window. Files that were passed to the game at its start
+// need no message, because the player sees their result on the map.
 void WalkFiles::Answer(const OpenedFile& file, RecordedWalk walk) {
   if (!Has(engine::Services::Current().openedFiles.waiting(), file) || Has(begun_, file)) return;
-  if (const char* flaw = FindFlaw(walk)) {
+  const char* flaw = FindFlaw(walk);
+  if (flaw == nullptr)
+    engine::Services::Current().location->GoOnFrom(walk.fixes.back().place, walk.fixes.back().time);
+  if (Has(first_, file)) return;
+  if (flaw != nullptr) {
     Strike(file);
     return Refuse(flaw, file);
   }

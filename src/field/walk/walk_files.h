@@ -38,6 +38,7 @@ class WalkFiles : public engine::Component {
 
   const Map& map_;
   const state::GameWork& game_;
+  Files first_;          // files that were passed to the game at its start
   Files waiting_;        // the opened files, as of the last frame
   Files begun_, taken_;  // files being read on the map; files passed to KeptWalk
   bool isAnswering_ = false;

@@ -101,7 +101,7 @@ engine::Steps GPSManager::FollowService() {
   engine::Fix first;
   while ((first = service_->GetData()).time == 0) co_await engine::NextFrame{};
   const std::int64_t seconds = (first.time - std::exchange(locationLastTimestamp_, first.time)) / 1000;
-  const auto before = std::exchange(location_, WithinArea(steady_.Follow(first.place, first.accuracy / 2)));
+  const auto before = std::exchange(location_, WithinArea(first.place));
   ReportInitialized(true);
   // The player may have gone on while the position was unknown.
   if (before && before != location_ && GoesByDevice())
@@ -133,7 +133,7 @@ void GPSManager::UpdateLocationInformation() {
   locationLastTimestamp_ = std::min(locationLastTimestamp_, data.time);  // the clock may have been set back
   const std::int64_t seconds = data.time / 1000 - locationLastTimestamp_ / 1000;
   if (seconds <= 0) return;
-  const GeoPoint location = WithinArea(steady_.Follow(data.place, data.accuracy / 2));
+  const GeoPoint location = WithinArea(data.place);
   if (location == location_) return;
 
   const int time = TimeOnFoot(*location_, location, seconds);
@@ -151,10 +151,7 @@ engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {
 void GPSManager::SetPlayingArea(PlayingArea area) {
   playingArea_ = std::move(area);
   if (!location_) return;
-  if (const engine::Fix& now = service_->GetData(); now.time != 0) {
-    steady_ = {};
-    location_ = steady_.Follow(now.place, 0);
-  }
+  if (const engine::Fix& now = service_->GetData(); now.time != 0) location_ = now.place;
   location_ = WithinArea(*location_);
 }
 

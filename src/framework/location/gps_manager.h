@@ -125,7 +125,6 @@ class GPSManager : public SingletonBehaviour<GPSManager> {
   Permission permission_ = Permission::None;
   std::optional<GeoPoint> location_;
   engine::Fix seen_;
-  engine::SteadyPlace steady_;
   std::int64_t locationLastTimestamp_ = 0;
   float compassRotationRaw_ = 3600;  // impossible heading, so that the first real one counts as new
   glm::quat attitudeRaw_{0, 0, 0, 0};

@@ -7,14 +7,30 @@
 
 namespace framework {
 
+using engine::GeoPoint;
+
+namespace {
+
+// Returns the place nearest to `from` that is at most `jitter` metres away from `seen`.
+GeoPoint Steady(const GeoPoint& from, const GeoPoint& seen, double jitter) {
+  const double metres = MapMath::CalculateDistanceHubeny(from, seen);
+  if (metres <= jitter) return from;
+  const double share = 1 - jitter / metres;
+  return from + GeoPoint{(seen.latitude - from.latitude) * share, (seen.longitude - from.longitude) * share};
+}
+
+}  // namespace
+
 std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
   // A position more than kNear metres away is followed after kWait seconds, and so is one that nobody reaches
   // on foot, unless it is within kTrembles metres. A ride ends after kStop seconds.
   constexpr double kNear = 100, kTrembles = 40, kWait = 15, kStop = 60;
   constexpr double kWalk = 2, kOnFoot = 8, kOnRails = 100;  // highest speeds, in metres per second
   if (!next_) return std::nullopt;
-  const double metres = next_->seconds > 0 ? MapMath::CalculateDistanceHubeny(last_, next_->place) : 0;
-  const double speed = metres / std::max<double>({1., now - time_, double(next_->seconds)});
+  Step step = *next_;
+  if (step.seconds > 0) step.place = Steady(last_, step.place, step.jitter);
+  const double metres = step.seconds > 0 ? MapMath::CalculateDistanceHubeny(last_, step.place) : 0;
+  const double speed = metres / std::max<double>({1., now - time_, double(step.seconds)});
   const bool isRide = rodeAt_ && now < *rodeAt_ + kStop;
   const bool isLeap = metres > kNear || (metres > kTrembles && (awaySince_ || speed > kOnFoot));
   if (isLeap && !(isRide && speed < kOnRails)) {
@@ -24,9 +40,10 @@ std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
   if (speed > kOnFoot) rodeAt_ = now;
   time_ = now;
   awaySince_.reset();
-  last_ = next_->place;
-  next_->isWalk = next_->seconds > 0 && speed <= kWalk;
-  return std::exchange(next_, std::nullopt);
+  next_.reset();
+  last_ = step.place;
+  step.isWalk = step.seconds > 0 && speed <= kWalk;
+  return step;
 }
 
 }  // namespace framework

@@ -6,26 +6,28 @@
 
 namespace framework {
 
-// Decides which positions to follow. A leap that is taken back within seconds was an error, so a position far
-// from the last one is followed only if the positions stay away for a while. During a ride, and for a minute
-// after it, far positions are followed immediately.
+// Decides which positions to follow, and how far. Positions jitter even while the player stands still, so the
+// followed place moves only as far as it must. A leap that is taken back within seconds was an error, so a
+// position far from the last one is followed only if the positions stay away for a while. During a ride, and
+// for a minute after it, far positions are followed immediately.
 class PlausibleWay {
  public:
   struct Step {
     engine::GeoPoint place;
     int seconds = 0;      // seconds since the previous position; 0: this place is always followed
+    double jitter = 0;    // metres that the player may be away from the followed place
     bool isWalk = false;  // slow enough for walking; set by Next
   };
   explicit PlausibleWay(const engine::GeoPoint& begin) : last_(begin) {}
 
   void Hear(const Step& step) { next_ = step; }
-  // Returns the next position to follow, if there is a new one. `now` is in seconds.
+  // Returns the place to follow, if there is a new position. `now` is in seconds.
   std::optional<Step> Next(double now);
 
  private:
   engine::GeoPoint last_;
   std::optional<Step> next_;
-  double time_ = 0;  // when last_ was followed
+  double time_ = 0;  // of the last plausible position
   std::optional<double> awaySince_;
   std::optional<double> rodeAt_;  // when the player last moved faster than on foot
 };

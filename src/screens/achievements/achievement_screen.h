@@ -23,6 +23,7 @@ class AchievementScreen : public Screen {
   bool IsReady() override { return isLoaded_; }
   void SetUp() override;
   void ShowState() override;
+  void Renew() override;
 
  private:
   using Reply = network::records::Achievements::ReceiveRewardResponse;

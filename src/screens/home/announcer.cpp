@@ -61,23 +61,23 @@ void Announcer::Begin() {
       if (type == Type::Qmp) log->OpenStatusWalkingPoints();
     });
   }
-  EnqueueFieldMessages();
+  SeekNews();
   map_.city->states().onVisited.Add(*this, [this] { hasRidden_ = true; });
   // Announces boxes that stayed closed at the last visit, because other events came first.
   if (!game_.work.boxes().unseen().empty()) game_.work.announces().EnqueueCriterionBoxReward();
-  // Loads the offers of the shops, because the home screen marks new ones.
-  game_.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
   // Continues a tutorial that another screen has interrupted.
   RequestTutorial(TutorialKind::None);
   if (const auto kind = game_.work.tutorial().kind(); kind != TutorialKind::None)
     game_.work.announces().EnqueueTutorialGuide(kind);
 }
 
-void Announcer::EnqueueFieldMessages() {
+// Queues unread messages, and loads the offers of the shops, because the home screen marks new ones.
+void Announcer::SeekNews() {
   const int rank = game_.work.playerWork()->rank();
   for (const auto& message : game_.tables.GetMessage(int(MessageEventType::Field), rank)) {
     if (!game_.save.progress.CheckMessageHistory(message->id)) game_.work.announces().EnqueueField(message);
   }
+  game_.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
 }
 
 // Shows one event at a time. It waits while a window is open, while something flies to the player, and while

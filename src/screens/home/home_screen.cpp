@@ -80,6 +80,8 @@ void HomeScreen::ShowState() {
   object().Get<HomeNotes>()->ShowState();
 }
 
+void HomeScreen::Renew() { object().Get<Announcer>()->SeekNews(); }
+
 // Opens the map. The screen before may already have placed the player's character.
 void HomeScreen::Open() {
   Screen::Open();

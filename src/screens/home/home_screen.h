@@ -57,6 +57,7 @@ class HomeScreen : public ScreenWith<Home> {
   bool IsReady() override;
   void SetUp() override;
   void ShowState() override;
+  void Renew() override;
 
  private:
   HomeView::Events MakeEvents();

@@ -1,5 +1,6 @@
 #include "screens/kit/screen.h"
 
+#include "app/boot/app_manager.h"
 #include "app/sound/sound_manager.h"
 #include "field/environment/environment.h"
 #include "field/world/map.h"
@@ -29,6 +30,10 @@ bool Screen::IsInitialized() {
   answerListener_ = ui::Waiting::onAnswer.Add(*this, [this] {
     if (!decided_) ShowState();
   });
+  if (auto* app = app::AppManager::instance())
+    dayListener_ = app->onNewDay.Add(*this, [this] {
+      if (!decided_) Renew();
+    });
   PushBackKey();
   return isSetUp_ = true;
 }
@@ -44,6 +49,7 @@ void Screen::Close() {
 
 void Screen::OnDestroy() {
   ui::Waiting::onAnswer.Remove(answerListener_);
+  if (auto* app = app::AppManager::instance()) app->onNewDay.Remove(dayListener_);
   if (m_View) engine::Destroy(m_View->object());
 }
 

@@ -67,6 +67,9 @@ class Screen : public app::SequenceBase {
   // Shows the game's state. Called once after SetUp, and again after each answer of the server, even if the
   // player no longer waited for it.
   virtual void ShowState() {}
+  // Loads what changes with the day, such as events and offers. Called when a day begins while the screen is
+  // open.
+  virtual void Renew() {}
 
   // Plays the music of the map, which may be another piece by night: the player's, or that of a costume.
   void PlayFieldMusic() const;
@@ -79,7 +82,7 @@ class Screen : public app::SequenceBase {
 
   bool isSetUp_ = false;
   bool decided_ = false;
-  std::uint64_t answerListener_ = 0;
+  std::uint64_t answerListener_ = 0, dayListener_ = 0;
 };
 
 // A screen that is opened with parameters.

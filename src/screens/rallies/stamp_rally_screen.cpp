@@ -18,7 +18,7 @@ void StampRallyScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
   const bool hasEnded = visit.passOn == StampRally::PassOn::ToSpots && visit.rally->isExpired();
   if (hasEnded) visit.passOn = StampRally::PassOn::Nothing;
-  if (visit.passOn == StampRally::PassOn::Nothing) Load();
+  if (visit.passOn == StampRally::PassOn::Nothing) Renew();
 }
 
 void StampRallyScreen::Backup(std::any& parameters) {
@@ -27,8 +27,8 @@ void StampRallyScreen::Backup(std::any& parameters) {
   ScreenWith::Backup(parameters);
 }
 
-void StampRallyScreen::Load() {
-  day_ = state::DayOf(state::Now());
+// The rally of the month begins again with each month.
+void StampRallyScreen::Renew() {
   FetchRallies(game.tables, framework::WhileAlive(*this, [this](const auto& rallies) {
                  all_ = rallies;
                  if (!std::exchange(isLoaded_, true)) return;
@@ -36,11 +36,6 @@ void StampRallyScreen::Load() {
                  ShowList();
                  m_Page->m_List->GoTo(place);
                }));
-}
-
-// Loads the list again on a new day, because the rally of the month begins again with each month.
-void StampRallyScreen::OnUpdate() {
-  if (isLoaded_ && day_ != state::DayOf(state::Now())) Load();
 }
 
 bool StampRallyScreen::IsReady() {

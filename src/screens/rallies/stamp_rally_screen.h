@@ -17,19 +17,17 @@ class StampRallyScreen : public ScreenWith<StampRally> {
   void OnClickBack() override;
   void Bootstrap(std::any& parameters, bool forward) override;
   void Backup(std::any& parameters) override;
-  void OnUpdate() override;
 
  protected:
   bool IsReady() override;
   void SetUp() override;
+  void Renew() override;
 
  private:
-  void Load();
   void ShowList();
   void Select(const StampRallyRef& rally);
 
   bool isLoaded_ = false;
-  std::chrono::local_days day_;  // the day on which the list was loaded
   std::vector<StampRallyRef> all_, shown_;
 };
 

@@ -34,9 +34,9 @@ void StampRallySpotsScreen::Backup(std::any& parameters) {
   ScreenWith::Backup(parameters);
 }
 
-// Loads the rally and its spots. The player may have finished it since the last time.
+// Loads the rally and its spots. The player may have finished it since the last time, and that of the month
+// begins again with each month.
 void StampRallySpotsScreen::Renew() {
-  day_ = state::DayOf(state::Now());
   FetchRallies(game.tables, WhileAlive(*this, [this](const auto& rallies) {
                  const auto now = std::ranges::find(rallies, visit.rally->id, &StampRallyWork::id);
                  Load(now != rallies.end() ? *now : visit.rally);
@@ -52,11 +52,6 @@ void StampRallySpotsScreen::Load(const StampRallyRef& rally) {
         *visit.rally = *rally;  // updates the object itself, because the map uses it, too
         if (std::exchange(isLoaded_, true)) ShowRally();
       }));
-}
-
-// The rally of the month begins again with each month.
-void StampRallySpotsScreen::OnUpdate() {
-  if (isLoaded_ && day_ != state::DayOf(state::Now())) Renew();
 }
 
 bool StampRallySpotsScreen::IsReady() {

@@ -35,16 +35,15 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
   void OnClickBack() override;
   void Bootstrap(std::any& parameters, bool forward) override;
   void Backup(std::any& parameters) override;
-  void OnUpdate() override;
 
  protected:
   bool IsReady() override;
   void SetUp() override;
+  void Renew() override;
 
  private:
   using SpotRef = StampRallyWork::SpotRef;
 
-  void Renew();
   void Load(const StampRallyRef& rally);
   void ShowRally();
   void ShowList();
@@ -54,9 +53,8 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
   void FlyTo(const SpotRef& spot);      // moves the map to the spot, and opens its page
   engine::Steps OpenTarget();
 
-  std::chrono::local_days day_;  // the day on which the spots were loaded
-  std::vector<SpotRef> shown_;   // spots in the order of the list
-  SpotRef target_;               // the spot to which the map flies
+  std::vector<SpotRef> shown_;  // spots in the order of the list
+  SpotRef target_;              // the spot to which the map flies
   std::shared_ptr<void> flight_;
   engine::Ref<ui::TweenAnimation> fade_;  // makes the map visible during the flight
   bool isLoaded_ = false;

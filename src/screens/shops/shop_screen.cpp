@@ -54,6 +54,11 @@ void ShopScreen::ShowState() {
   ShowShelves(true);
 }
 
+void ShopScreen::Renew() {
+  game.work.shopOffers().Fetch(m_Shop->offers,
+                               framework::WhileAlive(*this, [this](const Stock&) { ShowState(); }));
+}
+
 void ShopScreen::OnUpdate() {
   if (!game.work.isEnabled()) return;
   m_Page->m_TextWalkStone->RunTo(game.work.wallet().walkStone());

@@ -36,6 +36,7 @@ class ShopScreen : public ScreenWith<ConvenientFunction> {
   bool IsReady() override;
   void SetUp() override;
   void ShowState() override;
+  void Renew() override;
 
  private:
   using Failure = app::PurchaseManager::FailureReason;

@@ -3,8 +3,6 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include <set>
-
 #include "engine/services/services.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/http/curl_plugin.h"
@@ -127,26 +125,6 @@ TEST(GPSManager, NeverShowsAPlaceBeyondThePlayingArea) {
     EXPECT_EQ(player.gps.location(), isLaid ? kTown : kWithin);
     EXPECT_EQ(player.gps.isAbroad(), !isLaid);
   }
-}
-
-// While the device is unsure of its position, the figure stands still. The position itself remains available.
-TEST(GPSManager, SmoothsWhatTheDeviceTells) {
-  struct Unsure : engine::FixSource {
-    std::optional<engine::Fix> At(std::int64_t now) override {
-      const std::int64_t second = now / 1000;
-      return engine::Fix{second * 1000, kTown + GeoPoint{0, second % 2 * 1e-4}, 0, 20};  // leaps by 9 m
-    }
-  };
-  Player player(std::make_unique<Unsure>());
-  player.gps.SetPermission(true);
-  player.Run(2);
-  std::set<double> seen;
-  for (int second = 0; second < 10; ++second) {
-    player.Run(1);
-    seen.insert(player.gps.seen().place.longitude);
-  }
-  EXPECT_THAT(player.told, IsEmpty());
-  EXPECT_EQ(seen.size(), 2);
 }
 
 TEST(GPSManager, StandsStillBehindOtherWindowsWhereThePlayerWantsThat) {

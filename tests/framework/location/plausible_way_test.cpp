@@ -1,0 +1,41 @@
+#include "framework/location/plausible_way.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+
+#include "framework/maths/map_math.h"
+
+namespace framework {
+namespace {
+
+constexpr engine::GeoPoint kStart{35.68, 139.77};
+constexpr double kJitter = 10, kDegree = 111'000;  // metres
+
+// Returns how far the followed place has ever been from the start, in a minute with a position a second.
+double FarthestWhile(const std::function<double(int second)>& metresNorth) {
+  PlausibleWay way(kStart);
+  double farthest = 0;
+  for (int second = 1; second <= 60; ++second) {
+    way.Hear({kStart + engine::GeoPoint{metresNorth(second) / kDegree, 0}, 1, kJitter});
+    if (const auto step = way.Next(second))
+      farthest = std::max(farthest, MapMath::CalculateDistanceHubeny(kStart, step->place));
+  }
+  return farthest;
+}
+
+// Otherwise the figure would wander about, and paint blocks that nobody has passed.
+TEST(PlausibleWay, WhoStandsStillStays) {
+  EXPECT_LT(FarthestWhile([](int second) { return second % 2 * .9 * kJitter; }), .1);
+  for (const double leap : {60., 80., 300.}) {
+    for (const int seconds : {2, 8, 14}) {
+      const auto leaps = [=](int second) { return second >= 30 && second < 30 + seconds ? leap : 0.; };
+      EXPECT_LT(FarthestWhile(leaps), .1) << leap << " m for " << seconds << " s";
+    }
+  }
+  EXPECT_GT(FarthestWhile([](int second) { return second >= 30 ? 80 : 0; }), 60) << "it was no error";
+}
+
+}  // namespace
+}  // namespace framework
