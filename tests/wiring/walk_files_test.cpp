@@ -154,6 +154,20 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
 }
 
+// Otherwise they would paint the first blocks of their lives where they have never been.
+TEST_F(WalkFilesTest, LetNewPlayersBeginWhereTheWalkHasEnded) {
+  constexpr int kSeconds = 1000;
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kWay{0, kSeconds * 1.4 / 91'700};
+  const auto walk = Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kKyoto);
+  std::destroy_at(&game);
+  const auto device = folder.path / "another";
+  engine::OpenedFiles(engine::FindFolders("walkmap", device).state).Add({walk, {}});
+  std::construct_at(&game, server.address(), device);
+  game.RunUntilScreen("Home");
+  game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // waits for a painted block
+  EXPECT_LT(glm::length(engine::Way(*game.map->centre->playerLocation(), kKyoto + kWay)), 10);
+}
+
 // The map follows the player again, as near as before.
 TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
   struct Receiver : engine::FixSource {
