@@ -23,17 +23,23 @@ int64_t LastRecovery(Call& call) {
 
 }  // namespace
 
-std::string TypableName(std::string name) {
+std::string TypableName(std::string_view name) {
   constexpr std::string_view kJoiner = "\u200D", kAsText = "\uFE0E", kAsPicture = "\uFE0F";
-  for (const std::string_view part : {kJoiner, kAsText, kAsPicture}) {
-    for (size_t at; (at = name.find(part)) != std::string::npos;) name.erase(at, part.size());
+  constexpr size_t kEmoji = 4;  // bytes
+  std::string typable;
+  while (!name.empty()) {
+    const auto lead = static_cast<unsigned char>(name[0]);
+    const size_t size = lead >= 0xF0 ? kEmoji : lead >= 0xE0 ? 3 : lead >= 0xC0 ? 2 : 1;
+    const std::string_view letter = name.substr(0, size);
+    if (size < kEmoji && letter != kJoiner && letter != kAsText && letter != kAsPicture) typable += letter;
+    name.remove_prefix(letter.size());
   }
-  return std::string(engine::Trim(name));
+  return std::string(engine::Trim(typable));
 }
 
 std::string NameOf(const nlohmann::json& body) {
   constexpr size_t kLongest = 40;  // bytes in a player's name
-  const std::string name = TypableName(body.at("name"));
+  const std::string name = TypableName(body.at("name").get_ref<const std::string&>());
   if (name.empty() || name.size() > kLongest)
     throw Refusal{400,
                   NetworkError::BAD_REQUEST_INVALID_PLAYER_NAME,

@@ -92,8 +92,8 @@ double CircleAt(Call& call, int64_t time);
 
 // Reads a player's new name, and refuses it if it is unreadable or too long.
 std::string NameOf(const nlohmann::json& body);
-// Removes the invisible characters of emoji, which players can't see or type when they enter the name.
-std::string TypableName(std::string name);
+// Removes emoji, and their invisible characters, as the game does when players enter a name.
+std::string TypableName(std::string_view name);
 
 // Return records that are part of many replies.
 nlohmann::json PlayerRecord(Call& call);

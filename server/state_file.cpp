@@ -3,10 +3,13 @@
 #include <fmt/chrono.h>
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>
+#include <zlib.h>
 
 #include <chrono>
 #include <ctime>
 #include <exception>
+#include <fstream>
+#include <vector>
 
 #include "engine/files/files.h"
 #include "server/routes/routes.h"
@@ -16,8 +19,23 @@ namespace server {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+// Returns a checksum of a file.
+std::string SumOf(const fs::path& file) {
+  std::ifstream bytes(file, std::ios::binary);
+  std::vector<char> part(1 << 20);
+  uLong sum = 0;
+  while (bytes.read(part.data(), std::ssize(part)) || bytes.gcount() > 0)
+    sum = crc32_z(sum, reinterpret_cast<const Bytef*>(part.data()), size_t(bytes.gcount()));
+  return std::to_string(sum);
+}
+
+}  // namespace
+
 // If the file has disappeared, or was emptied, the copy takes its place. An empty world would overwrite it.
-StateFile::StateFile(fs::path file) : file_(std::move(file)), copy_(file_.string() + ".copy") {
+StateFile::StateFile(fs::path file)
+    : file_(std::move(file)), copy_(file_.string() + ".copy"), sum_(file_.string() + ".sum") {
   std::error_code none;
   const bool isGone = !fs::exists(file_, none) || fs::is_empty(file_, none);
   if (isGone && fs::exists(copy_, none)) {
@@ -39,12 +57,9 @@ StateFile::~StateFile() {
 void StateFile::Open() {
   const bool isCopied = IsCopied();
   try {
+    if (isCopied && engine::ReadFile(sum_) != SumOf(file_)) throw DamagedFile("the disk has changed it");
     store_ = std::make_unique<Store>(file_);
-    if (isCopied) {
-      store_->Check();
-    } else {
-      KeepCopy();  // checks it, too
-    }
+    if (!isCopied) KeepCopy();  // first, because this detects unreadable data
     Upgrade(*store_);
     ForgetAnswers("*", kForGood);
     for (const Route& route : AllRoutes(true)) {
@@ -73,7 +88,7 @@ void StateFile::Close(const DamagedFile& damage) {
 // game waits for the server.
 bool StateFile::IsCopied() const {
   std::error_code none;
-  return fs::exists(copy_, none) && !fs::exists(file_.string() + "-wal", none) &&
+  return fs::exists(copy_, none) && fs::exists(sum_, none) && !fs::exists(file_.string() + "-wal", none) &&
          fs::last_write_time(copy_, none) == fs::last_write_time(file_, none);
 }
 
@@ -96,7 +111,9 @@ void StateFile::KeepCopy() const {
   });
   try {
     Store(file_).WriteCopy(part);
-    fs::last_write_time(part, fs::last_write_time(file_));
+    const auto written = fs::last_write_time(file_);
+    engine::WriteFile(sum_, SumOf(file_));
+    fs::last_write_time(part, written);
     fs::rename(part, copy_);
   } catch (const DamagedFile&) {
     throw;

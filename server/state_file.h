@@ -36,7 +36,7 @@ class StateFile {
   void KeepCopy() const;
   bool IsCopied() const;
 
-  const std::filesystem::path file_, copy_;
+  const std::filesystem::path file_, copy_, sum_;
   std::unique_ptr<Store> store_;
   std::optional<std::chrono::system_clock::time_point> copied_;
   std::future<void> copying_;

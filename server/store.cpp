@@ -50,17 +50,13 @@ Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
   Run("PRAGMA synchronous = FULL");  // committed changes survive a power failure
 }
 
-void Store::Check() {
-  auto pages = Query("PRAGMA quick_check(1)");
-  if (!pages.Next() || pages.Text(0) != "ok") throw DamagedFile(pages.Text(0));
+void Store::WriteCopy(const std::filesystem::path& file) {
+  if (auto pages = Query("PRAGMA quick_check(1)"); !pages.Next() || pages.Text(0) != "ok")
+    throw DamagedFile(pages.Text(0));
   const char* kNoRecord =
       "SELECT 1 FROM players WHERE NOT json_valid(record) UNION ALL "
       "SELECT 1 FROM things WHERE kind <> ? AND NOT json_valid(record)";
   if (Query(kNoRecord, kinds::kImage.name).Next()) throw DamagedFile("a record can't be read");
-}
-
-void Store::WriteCopy(const std::filesystem::path& file) {
-  Check();
   Run("PRAGMA wal_checkpoint(TRUNCATE)");        // from now on, the file itself only changes with its content
   std::ofstream(file, std::ios::trunc).close();  // VACUUM INTO needs a new or empty file
   KeepPrivate(file);

@@ -12,8 +12,7 @@ class Store : public framework::SqliteFile {
   // An empty path keeps the data in memory.
   explicit Store(const std::filesystem::path& file);
 
-  void Check();  // throws DamagedFile if anything in the file is unreadable
-  // Writes a complete copy to another file, unless anything in this one is unreadable.
+  // Writes a complete copy to another file. Throws DamagedFile if anything in this one is unreadable.
   void WriteCopy(const std::filesystem::path& file);
 };
 

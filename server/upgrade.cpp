@@ -57,9 +57,9 @@ void MoveToEvenLadder(Store& store) {
 }
 
 void MoveToEarlierFeatures(Store& store) {
-  constexpr std::pair<int64_t, int64_t> kRanks[] = {{0, 0},         {650, 650},    {4000, 1800},
-                                                    {7400, 4000},   {11200, 7200}, {15400, 10900},
-                                                    {20000, 15500}, {25000, 20500}};
+  constexpr std::pair<int64_t, int64_t> kRanks[] = {{0, 0},        {650, 650},    {4000, 1100},
+                                                    {7400, 1800},  {11200, 3300}, {15400, 5800},
+                                                    {20000, 9800}, {25000, 14800}};
   MovePlayers(store, kRanks);
 }
 
@@ -95,8 +95,9 @@ void MakeNamesTypable(Store& store) {
   auto row = store.Query("SELECT id, record ->> '$.name' FROM players WHERE json_valid(record)");
   while (row.Next()) players.emplace_back(row.Text(0), row.Text(1));
   for (const auto& [id, before] : players) {
-    const std::string name = TypableName(before);
-    if (name == before || name.empty()) continue;
+    std::string name = TypableName(before);
+    if (name == before) continue;
+    if (name.empty()) name = "Walker";
     store.Run("UPDATE players SET record = json_set(record, '$.name', ?) WHERE id = ?", name, id);
     auto code = store.Query("SELECT record ->> '$.code' FROM things WHERE player = ? AND kind = ?", id,
                             kinds::kRecovery.name);

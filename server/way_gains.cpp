@@ -161,7 +161,10 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
         if (DayOf(leg.ended) != day) continue;
         const auto next = std::ranges::lower_bound(fresh[way], leg.began - leg.reach);
         const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach;
-        const bool isSeen = leg.kind != Leg::Rest && !leg.isUnseen;
+        // A faster leg may be an error of the receiver, such as a reflection from a tower.
+        constexpr double kWalk = 2;  // metres per second
+        const bool isSlow = leg.metres <= kWalk * double(leg.ended - leg.began);
+        const bool isSeen = !leg.isUnseen && (leg.kind == Leg::Ride || (leg.kind == Leg::Walk && isSlow));
         const bool hasWaited = !leg.isSure && leg.ended <= settled;
         if (hasWaited || (isNew && (leg.isSure || isSeen)))
           blocks.Pass(leg, kWays[way], leg.isSure || hasWaited);

@@ -30,6 +30,7 @@ TEST(StateFile, ADamagedOneWaitsUntilThePlayerAgreesToGoOnWithoutIt) {
       {"its head", [](std::string& bytes) { bytes[0] ^= 1; }},
       {"its head, and there is no copy", [](std::string& bytes) { bytes[0] ^= 1; }, false},
       {"its end is missing", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
+      {"a letter of a name", [](std::string& bytes) { bytes[bytes.find("Ren")] = 'B'; }},
       {"the player", [](std::string& bytes) { bytes[bytes.find("\"name\":\"Ren\"")] = ' '; }},
   };
   for (const Case& c : cases) {
@@ -190,7 +191,7 @@ TEST(StateFile, GoesOnWithoutACopyThatTheDiskHasNoRoomFor) {
   }
   EXPECT_EQ(engine::ReadFile(copy), before);
   for (const auto& left : std::filesystem::directory_iterator(file.parent_path()))
-    EXPECT_TRUE(left == file || left == copy) << left;
+    EXPECT_TRUE(left == file || left == copy || left.path().extension() == ".sum") << left;
 }
 
 // A client that has lost a reply repeats the request. Without the stored reply, the player would pay twice.

@@ -84,7 +84,7 @@ TEST(Upgrade, GoesOnAfterTheStepsThatAWorldHasTaken) {
   store.Run("INSERT INTO things VALUES('', 'ladder', '', 'true')");
   for (int start = 0; start < 2; ++start) {
     Upgrade(store);
-    EXPECT_EQ(ExperienceOf(store, "ren"), 1800);
+    EXPECT_EQ(ExperienceOf(store, "ren"), 1100);
   }
 }
 
@@ -97,17 +97,21 @@ TEST(Upgrade, WhatCouldBeBoughtOnceStaysBought) {
   EXPECT_EQ(row.Text(0), "1");
 }
 
-// Names with such emoji were stored with characters that the transfer on another device doesn't take.
+// Names were stored with characters that the transfer on another device doesn't take.
 TEST(Upgrade, TransferCodesFitTheNamesThatPlayersSee) {
-  Store store("");
-  store.Run(
-      "INSERT INTO players(id, record) VALUES('ren', json_object('name', '太郎❤\uFE0F', 'experience', 0))");
-  store.Run("INSERT INTO things VALUES('ren', 'recovery', 'as it was', '{\"code\":\"123456\"}')");
-  for (int start = 0; start < 2; ++start) Upgrade(store);
-  auto row = store.Query("SELECT record ->> '$.code' FROM things WHERE player = 'ren' AND id = ?",
-                         framework::Sha256("太郎❤123456"));
-  ASSERT_TRUE(row.Next());
-  EXPECT_EQ(row.Text(0), "123456");
+  const std::pair<const char*, std::string> names[] = {
+      {"太郎❤\uFE0F", "太郎❤"}, {"👍🏽 Ann 👨\u200D👩\u200D👧", "Ann"}, {"\uFE0F", "Walker"}};
+  for (const auto& [before, name] : names) {
+    Store store("");
+    store.Run("INSERT INTO players(id, record) VALUES('ren', json_object('name', ?, 'experience', 0))",
+              before);
+    store.Run("INSERT INTO things VALUES('ren', 'recovery', 'as it was', '{\"code\":\"123456\"}')");
+    for (int start = 0; start < 2; ++start) Upgrade(store);
+    auto row = store.Query("SELECT record ->> '$.code' FROM things WHERE player = 'ren' AND id = ?",
+                           framework::Sha256(name + "123456"));
+    ASSERT_TRUE(row.Next()) << name;
+    EXPECT_EQ(row.Text(0), "123456");
+  }
 }
 
 TEST(Upgrade, CheckinsStay) {

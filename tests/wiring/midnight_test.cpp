@@ -1,7 +1,9 @@
 #include "framework/clock/time_manager.h"
 #include "screens/destinations/achievement.h"
 #include "screens/progress/progress_page.h"
+#include "state/game/session/tutorial.h"
 #include "tests/wiring/customer.h"
+#include "tests/wiring/lessons.h"
 #include "tests/wiring/on_the_map.h"
 
 // Tests what a day brings to players who have left the game open.
@@ -16,7 +18,7 @@ struct Midnight : OnTheMap {
   void GoToEveOf(sys_days day) {
     constexpr hours kJapan{9};
     ahead = day - kJapan - 10min - floor<minutes>(system_clock::now());
-    ChangeOnServer([](server::Call& call) { call.player().experience = 1000; });  // events open with rank 2
+    ChangeOnServer([](server::Call& call) { call.player().experience = 450; });  // events open with rank 2
     Restart();
   }
   void PassUntil(const std::function<bool()>& done) {
@@ -40,7 +42,15 @@ struct Midnight : OnTheMap {
 
 TEST_F(Midnight, TheMapWishesAHappyNewYear) {
   GoToEveOf(NextYear() / January / 1);
-  PassUntil([&] { return game.Words().find("あけましておめでとう") != std::string::npos; });
+  game.RunUntil([&] {
+    PutOffLessons();
+    return game.state->work.tutorial().kind() == state::TutorialKind::None;
+  });
+  PassUntil([&] {
+    if (game.Words().find("あけましておめでとう") != std::string::npos) return true;
+    game.Press();
+    return false;
+  });
 }
 
 TEST_F(Midnight, NewEventsAreAmongTheGoals) {

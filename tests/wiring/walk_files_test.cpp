@@ -148,8 +148,9 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   Drop(Write("older.gpx", 50 * kHour, kSeconds, 1.4, kNagoya));
   game.RunUntil([&] { return unseen() > 0; });
   EXPECT_FALSE(IsInView(kNagoya));
-  Restart();
-  ReadUntil([&] { return IsInView(kNagoya) && IsInView(kNagoya + kWay); });
+  std::destroy_at(&game);
+  std::construct_at(&game, server.address(), folder.path);
+  ReadUntil([&] { return game.IsOpen("Home") && IsInView(kNagoya) && IsInView(kNagoya + kWay); });
   ReadUntil([&] { return unseen() == 0; });
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
 }

@@ -76,10 +76,10 @@ void Location::KeepPlace() {
                                           now.place.longitude, now.told, now.recordedUntil));
 }
 
-void Location::GoOnFrom(const GeoPoint& end, std::int64_t time) {
+void Location::GoOnFrom(const GeoPoint& end, std::int64_t time, bool isNewPlayer) {
   constexpr double kThere = 100;  // metres; a player who is this near stays where they are
-  constexpr std::int64_t kLongAgo = 2 * 24 * 60 * 60 * 1000;  // the player has been elsewhere since then
-  const bool isPast = time <= recordedUntil_ || time + kLongAgo < clock_();
+  constexpr std::int64_t kLongAgo = 2 * 24 * 60 * 60 * 1000;
+  const bool isPast = time <= recordedUntil_ || (!isNewPlayer && time + kLongAgo < clock_());
   if (!isSteered() || isPast || abroad_.IsOutside(end)) return;
   recordedUntil_ = time;
   if (glm::length(Way(walk_.place, end)) < kThere) return;

@@ -67,8 +67,9 @@ class Location {
   // Returns the player's last known place.
   const GeoPoint& place() const { return walk_.place; }
   // Another device has recorded a walk until `time`, in Unix milliseconds. A player who steers with keys goes
-  // on from its end, unless a later walk is known, this one is some days old, or it ended abroad.
-  void GoOnFrom(const GeoPoint& end, std::int64_t time);
+  // on from its end, unless a later walk is known, or it ended abroad. If it is some days old, only a new
+  // player does, who hasn't been anywhere since.
+  void GoOnFrom(const GeoPoint& end, std::int64_t time, bool isNewPlayer = false);
   // Sets where the player begins in the area when walking abroad, now or later.
   void WalkOnFrom(const GeoPoint& start) { walk_.start = start; }
 

@@ -23,12 +23,16 @@ using framework::GPSManager;
 
 namespace {
 
-// Returns the seconds in which the character walks to a new position. After a rest, this is shorter than the
-// time since the last fix.
-float SecondsOnTheWay(float metres, float sinceLastFix) {
-  constexpr float kSlowPace = .8f;  // metres per second
-  constexpr float kMostAfterRest = 30;
-  return metres < kSlowPace * sinceLastFix ? std::min(metres / kSlowPace, kMostAfterRest) : sinceLastFix;
+// Returns the seconds in which the character goes to a new position. That is a little longer than until the
+// next one, so that it doesn't stop at each, but after a rest shorter than the time since the last one.
+float SecondsOnTheWay(float metres, const framework::PlausibleWay::Step& step) {
+  constexpr float kSlowPace = .8f, kRun = 6;  // metres per second
+  constexpr float kLonger = 3, kMostAfterRest = 30;
+  const auto sinceLast = static_cast<float>(step.seconds);
+  if (sinceLast == 0) return 0;
+  const bool isRest = metres < kSlowPace * sinceLast;
+  const float seconds = kLonger + (isRest ? std::min(metres / kSlowPace, kMostAfterRest) : sinceLast);
+  return step.isOnFoot ? std::max(seconds, metres / kRun) : seconds;
 }
 
 }  // namespace
@@ -80,10 +84,9 @@ void CityBlockVisitor::FollowKeys() {
 }
 
 void CityBlockVisitor::GoOn() {
-  const double time = engine::RealTime();
   const auto place = map_.centre ? map_.centre->playerLocation() : std::nullopt;
   if (!way_ && place) way_.emplace(*place);
-  const auto step = way_ && time >= runsUntil_ ? way_->Next(time) : std::nullopt;
+  const auto step = way_ ? way_->Next(engine::RealTime()) : std::nullopt;
   const auto* observer = map_.centre.get();
   CharacterObjectController* character = PlayerFigure(map_);
   if (!step || !isListening_ || observer == nullptr || character == nullptr) return;
@@ -94,12 +97,7 @@ void CityBlockVisitor::GoOn() {
   constexpr float kStands = .01f;  // metres; smaller differences are only rounding
   if (metres < kStands || (std::exchange(target_, step->place) == step->place && character->isMoving()))
     return;
-  float seconds = SecondsOnTheWay(metres, static_cast<float>(step->seconds));
-  // If the player has walked on without a signal, the character catches up at a run, not at the speed of a
-  // ride.
-  constexpr float kRun = 7;  // metres per second
-  if (step->isWalk && metres > kRun * seconds) runsUntil_ = time + (seconds = metres / kRun);
-  character->Move(position, seconds);
+  character->Move(position, SecondsOnTheWay(metres, *step));
 }
 
 }  // namespace field

@@ -45,7 +45,6 @@ class CityBlockVisitor : public engine::Component {
   const state::GameWork& game_;
   std::optional<framework::PlausibleWay> way_;  // decides which fixes the character follows
   engine::GeoPoint target_;                     // where the character was sent last
-  double runsUntil_ = 0;                        // time until which the character runs to catch up
   bool isListening_ = true;
   framework::GPSManager::LocationEvent::Id listener_ = 0;
 };

@@ -43,13 +43,14 @@ void RigidbodyController::Move(const glm::vec3& target, float seconds) {
 void RigidbodyController::Move(const glm::vec3& target, const glm::quat& rotation, float seconds) {
   CalculateIdealRotation(target);
   seconds = std::max(seconds, kShortest);
-  moveSetting_ = {0,
-                  seconds,
-                  MotionCurve(seconds),
-                  Curve::EaseInOut(0, 0, seconds, 1),
-                  position(),
-                  target - position(),
-                  rotation};
+  const glm::vec3 way = target - position();
+  glm::vec3 velocity = isMoving() ? velocity_ : glm::vec3(0);
+  const float most =
+      3 * glm::length(way) / seconds;  // at a higher speed, it would go too far, and back again
+  if (const float speed = glm::length(velocity); speed > most) velocity *= most / speed;
+  moveSetting_ = {
+      0,        seconds, MotionCurve(seconds), Curve::EaseInOut(0, 0, seconds, 1), position(), way,
+      velocity, rotation};
 }
 
 void RigidbodyController::Lead(const glm::vec3& target) {
@@ -58,7 +59,7 @@ void RigidbodyController::Lead(const glm::vec3& target) {
   const float way = glm::distance(target, position());
   if (way < kStands) return;
   CalculateIdealRotation(target);
-  speed_ = way / engine::Engine::Current().clock().delta * 3.6f;
+  velocity_ = (target - position()) / engine::Engine::Current().clock().delta;
   SetBriskness(1);
   object().SetPosition(target);
 }
@@ -77,7 +78,7 @@ void RigidbodyController::OnResetPosition(const glm::vec3& worldShift) {
 
 void RigidbodyController::OnFixedUpdate() {
   const float seconds = engine::Engine::Current().clock().fixedDelta;
-  speed_ = 0;
+  velocity_ = glm::vec3(0);
   if (moveSetting_) StepMove(seconds);
   const glm::quat rotation = object().rotation();
   if (rotation != idealRotation_)
@@ -88,8 +89,10 @@ void RigidbodyController::StepMove(float seconds) {
   MoveSetting& move = *moveSetting_;
   move.elapsedTime += seconds;
   SetBriskness(move.motionCurve(move.elapsedTime));
-  const glm::vec3 next = move.startingPosition + move.positionCurve(move.elapsedTime) * move.movingDistance;
-  speed_ = glm::distance(next, position()) / seconds * 3.6f;
+  const float left = 1 - std::min(move.elapsedTime / move.finishTime, 1.f);
+  const glm::vec3 next = move.startingPosition + move.positionCurve(move.elapsedTime) * move.movingDistance +
+                         move.startingVelocity * (move.elapsedTime * left * left);
+  velocity_ = (next - position()) / seconds;
   rigidbody_->MovePosition(next);
   if (move.elapsedTime < move.finishTime) return;
   idealRotation_ = move.lastRotation;

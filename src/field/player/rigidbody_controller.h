@@ -1,5 +1,6 @@
 #pragma once
 
+#include <glm/geometric.hpp>
 #include <optional>
 
 #include "engine/scene/body.h"
@@ -8,7 +9,7 @@
 namespace field {
 
 // Moves its object to a new place within a given time, with a soft start and stop, and turns it in the
-// direction of the move. Runs in the fixed steps.
+// direction of the move. A move that replaces another one goes on at its speed. Runs in the fixed steps.
 class RigidbodyController : public engine::Component {
  public:
   void Move(const glm::vec3& position);
@@ -25,7 +26,7 @@ class RigidbodyController : public engine::Component {
   bool isMoving() const { return moveSetting_.has_value(); }
   glm::vec3 position() const { return object().position(); }
   const glm::quat& idealRotation() const { return idealRotation_; }
-  float speedKPH() const { return speed_; }
+  float speedKPH() const { return glm::length(velocity_) * 3.6f; }
 
   void OnCreate() override;
   void OnDisable() override { moveSetting_.reset(); }
@@ -41,6 +42,7 @@ class RigidbodyController : public engine::Component {
     engine::Curve motionCurve;    // the value for SetBriskness, over time
     engine::Curve positionCurve;  // share of the way, over time
     glm::vec3 startingPosition, movingDistance;
+    glm::vec3 startingVelocity;  // metres per second
     glm::quat lastRotation;
   };
   void StepMove(float seconds);
@@ -48,7 +50,7 @@ class RigidbodyController : public engine::Component {
   engine::Ref<engine::Body> rigidbody_;
   std::optional<MoveSetting> moveSetting_;  // set while the object moves
   glm::quat idealRotation_{1, 0, 0, 0};
-  float speed_ = 0;
+  glm::vec3 velocity_{0};  // metres per second
 };
 
 }  // namespace field

@@ -230,6 +230,8 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
   std::copy_if(points.begin(), last + 1, std::back_inserter(unseen_), std::not_fn(&Point::foreground));
   std::ranges::sort(unseen_, {}, &Point::timestamp);
+  const auto isSame = [](const Point& a, const Point& b) { return a.timestamp == b.timestamp; };
+  unseen_.erase(std::unique(unseen_.begin(), unseen_.end(), isSame), unseen_.end());
   constexpr std::uint64_t kDay = 24 * 60 * 60 * 1000;  // milliseconds; the map only shows the newest one
   if (!unseen_.empty())
     std::erase_if(unseen_,

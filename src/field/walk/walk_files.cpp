@@ -12,6 +12,9 @@
 #include "framework/clock/time_manager.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"
+#include "save/account.h"
+#include "save/player_save.h"
+#include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
 #include "ui/dialogs/client_text.h"
@@ -91,7 +94,7 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
   for (Fix& fix : walk.fixes) {
     location.abroad().Lay(fix, way);
     points.push_back({fix.place.longitude, fix.place.latitude, static_cast<std::uint64_t>(fix.time),
-                      game_.circle().GetRadiusByUnixTime(fix.time / 1000), false});
+                      game_.work.circle().GetRadiusByUnixTime(fix.time / 1000), false});
   }
   map_.keptWalk->Add(points);
   taken_.push_back(file);
@@ -104,7 +107,8 @@ void WalkFiles::Answer(const OpenedFile& file, RecordedWalk walk) {
   if (!Has(engine::Services::Current().openedFiles.waiting(), file) || Has(begun_, file)) return;
   const char* flaw = FindFlaw(walk);
   if (flaw == nullptr)
-    engine::Services::Current().location->GoOnFrom(walk.fixes.back().place, walk.fixes.back().time);
+    engine::Services::Current().location->GoOnFrom(walk.fixes.back().place, walk.fixes.back().time,
+                                                   game_.save.account.playerId.empty());
   if (Has(first_, file)) return;
   if (flaw != nullptr) {
     Strike(file);

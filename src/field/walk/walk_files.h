@@ -7,7 +7,7 @@
 #include "engine/services/opened_files.h"
 
 namespace state {
-class GameWork;
+class Game;
 }
 
 namespace field {
@@ -20,7 +20,7 @@ struct Map;
 // disk.
 class WalkFiles : public engine::Component {
  public:
-  WalkFiles(const Map& map, const state::GameWork& game) : map_(map), game_(game) {}
+  WalkFiles(const Map& map, const state::Game& game) : map_(map), game_(game) {}
 
   void OnStart() override;
   void OnUpdate() override;
@@ -37,7 +37,7 @@ class WalkFiles : public engine::Component {
   void Strike(const engine::OpenedFile& file);
 
   const Map& map_;
-  const state::GameWork& game_;
+  const state::Game& game_;
   Files first_;          // files that were passed to the game at its start
   Files waiting_;        // the opened files, as of the last frame
   Files begun_, taken_;  // files being read on the map; files passed to KeptWalk

@@ -22,17 +22,17 @@ GeoPoint Steady(const GeoPoint& from, const GeoPoint& seen, double jitter) {
 }  // namespace
 
 std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
-  // A position more than kNear metres away is followed after kWait seconds, and so is one that nobody reaches
-  // on foot, unless it is within kTrembles metres. A ride ends after kStop seconds.
-  constexpr double kNear = 100, kTrembles = 40, kWait = 15, kStop = 60;
-  constexpr double kWalk = 2, kOnFoot = 8, kOnRails = 100;  // highest speeds, in metres per second
+  // A position that is farther away than anybody runs is followed after kWait seconds. A ride ends after
+  // kStop seconds.
+  constexpr double kNear = 15, kFar = 100, kWait = 15, kStop = 60;  // metres; seconds
+  constexpr double kOnFoot = 8, kOnRails = 100;                     // highest speeds, in metres per second
   if (!next_) return std::nullopt;
   Step step = *next_;
   if (step.seconds > 0) step.place = Steady(last_, step.place, step.jitter);
   const double metres = step.seconds > 0 ? MapMath::CalculateDistanceHubeny(last_, step.place) : 0;
-  const double speed = metres / std::max<double>({1., now - time_, double(step.seconds)});
+  const double seconds = std::max<double>({1., now - time_, double(step.seconds)}), speed = metres / seconds;
+  const bool isLeap = metres > std::min(kFar, kNear + (awaySince_ ? 0 : kOnFoot * seconds));
   const bool isRide = rodeAt_ && now < *rodeAt_ + kStop;
-  const bool isLeap = metres > kNear || (metres > kTrembles && (awaySince_ || speed > kOnFoot));
   if (isLeap && !(isRide && speed < kOnRails)) {
     if (!awaySince_) awaySince_ = now;
     if (now < *awaySince_ + kWait) return std::nullopt;
@@ -42,7 +42,7 @@ std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
   awaySince_.reset();
   next_.reset();
   last_ = step.place;
-  step.isWalk = step.seconds > 0 && speed <= kWalk;
+  step.isOnFoot = step.seconds > 0 && speed <= kOnFoot;
   return step;
 }
 

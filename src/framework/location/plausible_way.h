@@ -14,9 +14,9 @@ class PlausibleWay {
  public:
   struct Step {
     engine::GeoPoint place;
-    int seconds = 0;      // seconds since the previous position; 0: this place is always followed
-    double jitter = 0;    // metres that the player may be away from the followed place
-    bool isWalk = false;  // slow enough for walking; set by Next
+    int seconds = 0;        // seconds since the previous position; 0: this place is always followed
+    double jitter = 0;      // metres that the player may be away from the followed place
+    bool isOnFoot = false;  // not too fast for it; set by Next
   };
   explicit PlausibleWay(const engine::GeoPoint& begin) : last_(begin) {}
 

@@ -39,7 +39,7 @@ void AchievementScreen::Bootstrap(std::any&, bool) { Renew(); }
 void AchievementScreen::Renew() {
   std::make_shared<MyUnlockStatuses>()->Get(framework::WhileAlive(*this, [this](const Statuses& statuses) {
     *statuses_ = statuses;
-    if (std::exchange(isLoaded_, true)) ShowState();
+    if (std::exchange(isLoaded_, true)) ChangeCategory(category_);
   }));
 }
 
@@ -64,6 +64,7 @@ void AchievementScreen::ChangeCategory(int category) {
   }
   m_Page->ShowBanner(category == kEvents);
   UpdateList();
+  m_Page->m_List->m_EmptyMessage->SetText(EmptyText(game.tables, category));
   m_Page->Show(static_cast<int>(goals_.size()), [this](ProgressRow& row, int index) {
     const AchievementWork& goal = goals_[index];
     const auto tell = [this, goal] {
@@ -85,7 +86,6 @@ void AchievementScreen::UpdateList() {
   std::ranges::sort(goals_, {}, [this](const AchievementWork& goal) {
     return std::pair(doneBefore_.contains(goal.row->id), goal.row->id);
   });
-  m_Page->m_List->m_EmptyMessage->SetText(EmptyText(game.tables, category_));
   m_Page->m_Button->SetInteractable(waiting > 0);
 }
 

@@ -34,6 +34,7 @@ struct Home {
   FieldMode fieldMode = FieldMode::Normal;
   bool isFreeCamera = false;                      // the camera stays where the player left it
   std::optional<MapView> viewBefore{};            // set in other modes than Normal
+  std::optional<float> distanceBeforeWalk{};      // of the camera, while the map shows a recorded walk
   std::optional<engine::GeoPoint> randomPlace{};  // the place of a random paint, shown once
   // -- With FieldMode::Note
   NoteMenuMode noteMenuMode = NoteMenuMode::None;

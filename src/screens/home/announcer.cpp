@@ -33,7 +33,6 @@
 #include "state/game/player_work.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/found_boxes.h"
-#include "state/game/session/shop_offers.h"
 #include "state/game/session/tutorial.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -61,7 +60,6 @@ void Announcer::Begin() {
       if (type == Type::Qmp) log->OpenStatusWalkingPoints();
     });
   }
-  SeekNews();
   map_.city->states().onVisited.Add(*this, [this] { hasRidden_ = true; });
   // Announces boxes that stayed closed at the last visit, because other events came first.
   if (!game_.work.boxes().unseen().empty()) game_.work.announces().EnqueueCriterionBoxReward();
@@ -71,13 +69,14 @@ void Announcer::Begin() {
     game_.work.announces().EnqueueTutorialGuide(kind);
 }
 
-// Queues unread messages, and loads the offers of the shops, because the home screen marks new ones.
-void Announcer::SeekNews() {
+// Queues the first unread message for now and for the player's rank. Both may have changed since the last
+// one.
+void Announcer::SeekMessage() {
   const int rank = game_.work.playerWork()->rank();
   for (const auto& message : game_.tables.GetMessage(int(MessageEventType::Field), rank)) {
-    if (!game_.save.progress.CheckMessageHistory(message->id)) game_.work.announces().EnqueueField(message);
+    if (!game_.save.progress.CheckMessageHistory(message->id))
+      return game_.work.announces().EnqueueField(message);
   }
-  game_.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr);
 }
 
 // Shows one event at a time. It waits while a window is open, while something flies to the player, and while
@@ -94,9 +93,10 @@ void Announcer::OnUpdate() {
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
   if (ShowRefusedWords()) return;
-  const bool isFree = game_.work.tutorial().kind() == TutorialKind::None;
-  if (isFree && std::exchange(hasRidden_, false))
+  if (game_.work.tutorial().kind() != TutorialKind::None) return;
+  if (std::exchange(hasRidden_, false))
     screen_->ExplainOnce(HomeScreen::Topic::Rides, ui::ClientText("HOME_RIDE_MESSAGE"));
+  SeekMessage();
 }
 
 bool Announcer::IsPaintingFromAfar() {
@@ -288,7 +288,9 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   HomeView& home = *screen_->m_Home;
   const bool isPaint = announce.kind == TutorialKind::RemotePaint;
   if (isPaint) {
-    screen_->camera().TakeToPlayer();  // where there are blocks to paint; the map may show a recorded walk
+    // The map may show a recorded walk. Beside the player there are blocks to paint, unless the walk has
+    // ended at sea.
+    if (!TutorialBar::IsAtSea(map_)) screen_->camera().TakeToPlayer();
     screen_->SetFieldMode(FieldMode::Remote);
   }
   home.SetTutorialLock(isPaint || (game_.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(map_)));

@@ -11,13 +11,13 @@ class Announcer : public HomePart {
  public:
   using HomePart::HomePart;
 
-  void Begin();     // called when the screen has opened
-  void SeekNews();  // looks for what has changed with the day
+  void Begin();  // called when the screen has opened
 
   void OnCreate() override { SetEnabled(false); }
   void OnUpdate() override;
 
  private:
+  void SeekMessage();
   // Requests a tutorial, and announces the one that begins, if any.
   void RequestTutorial(masterdata::TutorialKind kind);
 

@@ -59,10 +59,10 @@ void HomeCamera::Update() {
   if (!screen_->isBusy()) {
     FollowKeys();
     isFree = !target.isLookAtMode();
+    aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
+                        camera.zoom().dispZoomLevelIndex());
   }
   aids().SetFreeCamera(isFree, screen_->fieldMode() != FieldMode::Remote);
-  aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
-                      camera.zoom().dispZoomLevelIndex());
   // Takes the short way past north: from 359 degrees to 1, the map turns by 2.
   const double calm = compass_->param.x(0, 0), way = std::remainder(heading_ - calm, 360);
   const auto heading = static_cast<float>(compass_->Update(calm + way));

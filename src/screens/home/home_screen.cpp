@@ -41,6 +41,7 @@
 #include "state/game/session/badge_counts.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/home_state.h"
+#include "state/game/session/shop_offers.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/field_dialogs/field_messages.h"
@@ -80,7 +81,8 @@ void HomeScreen::ShowState() {
   object().Get<HomeNotes>()->ShowState();
 }
 
-void HomeScreen::Renew() { object().Get<Announcer>()->SeekNews(); }
+// Loads the offers of the shops, because this screen marks new ones.
+void HomeScreen::Renew() { game.work.shopOffers().Fetch(state::ShopOffers::ReflectType::Home, nullptr); }
 
 // Opens the map. The screen before may already have placed the player's character.
 void HomeScreen::Open() {
@@ -104,6 +106,7 @@ void HomeScreen::Open() {
   map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
   map.boxEffects->SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
   object().Get<Announcer>()->Begin();
+  Renew();
   ShowOpening();
 }
 

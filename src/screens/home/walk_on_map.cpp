@@ -94,8 +94,8 @@ GeoBox AreaOf(Way way, const glm::vec2& most) {
 
 }  // namespace
 
-// Waits until the player has come to rest. What the walk has earned is celebrated after a moment, and may
-// leave the map elsewhere: then the walk is shown again.
+// Waits until the player has come to rest. What the walk has earned is celebrated after a moment. If that
+// leaves the map elsewhere, the walk is shown again.
 void WalkOnMap::OnUpdate() {
   constexpr double kMoment = 2;  // seconds
   GoBack();
@@ -115,7 +115,8 @@ void WalkOnMap::OnUpdate() {
     return;
   }
   const bool isAtRest = now > activeAt_ + kMoment && !screen_->m_Home->isInputLocked();
-  if (isShown && (isActive || (!isInterrupted_ && (isZooming || isAtRest)))) {
+  const bool isSeen = !isInterrupted_ || IsThere();
+  if (isShown && (isActive || (isSeen && (isZooming || isAtRest)))) {
     shown_ = 0;
     map_.keptWalk->EndShowing();
   } else if (isAtRest) {
@@ -125,29 +126,47 @@ void WalkOnMap::OnUpdate() {
 
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.
 void WalkOnMap::GoBack() {
+  auto& before = screen_->visit.distanceBeforeWalk;
   const bool isOver = map_.keptWalk->unseen().empty();
-  if (!before_ || !isOver || screen_->isBusy() || screen_->fieldMode() != FieldMode::Normal) return;
-  constexpr double kStep = 1, kTrembles = 20;  // metres; receivers tremble while the player stands still
-  const double still = engine::Services::Current().location->isSteered() ? kStep : kTrembles;
-  const auto now = map_.centre->playerLocation();
-  field::CameraZoom& zoom = map_.rig->zoom();
-  if (!map_.rig->gestures().MayClick() || zoom.idealAmountZ() != staged_) {
-    before_.reset();
-  } else if (now && stood_ && glm::length(engine::Way(*stood_, *now)) > still) {
-    zoom.SetIdealAmountZ(*std::exchange(before_, {}));
+  if (!before || !isOver || screen_->isBusy() || screen_->fieldMode() != FieldMode::Normal) return;
+  if (!stood_) Remember();  // another screen was open
+  if (!map_.rig->gestures().MayClick() || map_.rig->zoom().idealAmountZ() != staged_) {
+    before.reset();
+  } else if (HasGoneOn()) {
+    const glm::vec3 player = engine::Camera::Main()->WorldToViewport(field::PlayerFigure(map_)->position());
+    if (player != glm::clamp(player, {0, 0, 0}, {1, 1, player.z})) map_.crossFade->Hold();
+    map_.rig->zoom().SetIdealAmountZ(*std::exchange(before, {}));
     screen_->camera().TakeToPlayer();
   }
 }
 
+void WalkOnMap::Remember() {
+  stood_ = map_.centre->playerLocation();
+  staged_ = map_.rig->zoom().idealAmountZ();
+}
+
+// Whether the player has walked on since the walk was shown. Receivers tremble while the player stands still.
+bool WalkOnMap::HasGoneOn() const {
+  const double trembles = engine::Services::Current().location->isSteered() ? .1 : 20;  // metres
+  const auto now = map_.centre->playerLocation();
+  return now && stood_ && glm::length(engine::Way(*stood_, *now)) > trembles;
+}
+
+// Whether the map still shows the walk.
+bool WalkOnMap::IsThere() const {
+  return !map_.rig->target().isLookAtMode() && map_.rig->zoom().idealAmountZ() == staged_;
+}
+
 // The last picture stays until the map has arrived.
 engine::Steps WalkOnMap::Show() {
-  constexpr double kLongest = 5;              // seconds
-  constexpr int kQuiet = 8;                   // frames without a request or a mesh to build
-  constexpr float kFade = .5f, kLook = 2.5f;  // seconds
+  constexpr double kLongest = 5;  // seconds
+  constexpr int kQuiet = 8;       // frames without a request or a mesh to build
+  constexpr float kFade = .5f;    // seconds
   std::size_t shown = 0;
   {
     const Busy busy = screen_->Hold();
-    if (!before_) before_ = map_.rig->zoom().idealAmountZ();
+    auto& before = screen_->visit.distanceBeforeWalk;
+    if (!before) before = map_.rig->zoom().idealAmountZ();
     auto picture = std::make_shared<char>();
     map_.crossFade->Hold(picture);
     co_await engine::NextFrame{};
@@ -162,17 +181,25 @@ engine::Steps WalkOnMap::Show() {
     }
     picture.reset();
     map_.crossFade->BeginCrossfade(kFade);
-    co_await engine::Seconds{kLook};
-    if (-staged_ > kBlocksVisible) {  // after the whole walk, shows the blocks that it has painted
+    Remember();
+    co_await LetSee();
+    if (-staged_ > kBlocksVisible &&
+        !HasGoneOn()) {  // after the whole walk, shows the blocks that it has painted
       Stage(kBlocksVisible, kBlocksVisible);
-      co_await engine::Seconds{kLook};
+      co_await LetSee();
     }
     screen_->camera().EndStaging();
   }
-  stood_ = map_.centre->playerLocation();
   shown_ = shown;
   isInterrupted_ = false;
   activeAt_ = engine::GameTime();
+}
+
+// Gives the player time to look, who may walk on at any moment.
+engine::Steps WalkOnMap::LetSee() {
+  constexpr double kLook = 2.5;  // seconds
+  for (const double end = engine::GameTime() + kLook; engine::GameTime() < end && !HasGoneOn();)
+    co_await engine::NextFrame{};
 }
 
 // Shows the walk, or as much of its end as can be seen well from `farthest`.

@@ -16,11 +16,14 @@ class WalkOnMap : public HomePart {
 
  private:
   engine::Steps Show();
+  engine::Steps LetSee();
   void GoBack();
   void Stage(float nearest, float farthest);
+  void Remember();
+  bool HasGoneOn() const;
+  bool IsThere() const;
 
-  std::optional<float> before_;            // distance of the camera before the walk was shown
-  float staged_ = 0;                       // and while it is shown
+  float staged_ = 0;                       // distance of the camera while the walk is shown
   std::optional<engine::GeoPoint> stood_;  // where the player was then
   std::size_t shown_ = 0;                  // positions of the walk that were in view
   bool isInterrupted_ = false;             // whether a window or another mode has come since then

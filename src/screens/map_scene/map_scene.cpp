@@ -139,7 +139,7 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   map.boxEffects = Add<TreasureBoxEffectManager>(scene, map);
   map.keptWalk = Add<KeptWalk>(scene, map, game.work);
   map.speed = Add<SpeedChecker>(scene, map, game.work);
-  Add<WalkFiles>(scene, map, game.work);
+  Add<WalkFiles>(scene, map, game);
   Add<ui::UIInitializer>(scene, game.work);
   Add<MapStart>(scene, map, game.save.account);
   std::ranges::transform(kRegionKinds, map.regions.begin(), [&](const RegionKind& kind) {

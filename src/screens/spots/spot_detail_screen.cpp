@@ -73,16 +73,15 @@ SpotWork* SpotDetailScreen::Spot() const { return map.spots ? map.spots->GetSpot
 
 void SpotDetailScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  Load();
-}
-
-void SpotDetailScreen::Load() {
   const SpotWork* spot = Spot();
   isLoaded_ = spot != nullptr && !spot->IsExpired();
-  if (isLoaded_) return;
+  if (!isLoaded_) Renew();
+}
+
+void SpotDetailScreen::Renew() {
   field::SpotUpdater::GetSpots({visit.spot}, WhileAlive(*this, [this](const auto& records) {
                                  for (const auto& record : records) map.spots->UpdateSpotWork(record);
-                                 isLoaded_ = true;
+                                 if (std::exchange(isLoaded_, true)) ShowState();
                                }));
 }
 

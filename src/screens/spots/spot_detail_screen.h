@@ -28,12 +28,12 @@ class SpotDetailScreen : public ScreenWith<SpotDetail> {
   bool IsReady() override;
   void SetUp() override;
   void ShowState() override;
+  void Renew() override;
 
  private:
   using Checkin = field::SpotUpdater::Checkin;
 
   field::SpotWork* Spot() const;  // null once the spot has gone
-  void Load();
   void ChooseCheckinAction(const field::SpotWork& spot);
   void PutCheckin();
   void OnSuccessCheckin();

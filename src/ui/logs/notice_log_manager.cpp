@@ -15,6 +15,8 @@ void NoticeLogManager::Enqueue(Notice notice) {
 }
 
 void NoticeLogManager::Update(float deltaTime) {
+  // What was true only while another window covered the map is no news any more.
+  std::erase_if(waiting_, [](const Notice& notice) { return notice.lasts && !notice.lasts(); });
   elapsedTime_ = waiting_.empty() ? 0 : elapsedTime_ + deltaTime;
   if (!waiting_.empty() && elapsedTime_ >= m_IntervalTime) {
     elapsedTime_ = 0;

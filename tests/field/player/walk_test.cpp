@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <random>
 #include <set>
 
 #include "engine/input/input.h"
@@ -107,10 +108,10 @@ class Walk : public testing::Test {
     asking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0 ? asking + 1 : 0;
     std::this_thread::sleep_for(std::chrono::microseconds(asking > kSoon ? 33'000 : asking > 0 ? 1500 : 100));
   }
-  // Waits until the server has answered everything.
+  // Waits until the figure stands still, and the server has answered everything.
   void Settle() {
     const auto isBusy = [this] {
-      bool busy = map.city->loadedCount() == 0 || map.city->states().isUpdateBusy();
+      bool busy = map.city->loadedCount() == 0 || map.city->states().isUpdateBusy() || character().isMoving();
       map.city->ForEachBlock([&](const CityBlock& b) { busy |= !b.canCommunicate(); });
       return busy;
     };
@@ -210,7 +211,7 @@ TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   Close();
 }
 
-// The figure takes as long to reach a new position as the player did, or less if the player stood still for
+// The figure takes little longer to a new position than the player did, or less if the player stood still for
 // most of that time. It sets off for a distant position only after a while.
 TEST_F(Walk, GoesOnAtOnceAfterARest) {
   Open();
@@ -218,8 +219,8 @@ TEST_F(Walk, GoesOnAtOnceAfterARest) {
     double metres;
     int sinceLastFix;
     float least, most;  // seconds
-  } cases[] = {{14, 10, 10, 10.1f}, {1.4, 60, 1, 2},     {1.4, 1, 1, 1.1f},
-               {90, 3600, 10, 40},  {110, 90, 100, 110}, {800, 0, 0, .1f}};
+  } cases[] = {{14, 10, 10, 14},   {1.4, 60, 1, 5},     {1.4, 1, 1, 5},
+               {90, 3600, 10, 40}, {110, 90, 100, 110}, {800, 0, 0, .1f}};
   for (const auto& c : cases) {
     fix.latitude += c.metres / 111000;
     map.visitor->OnUpdateLocationInformation(fix, c.sinceLastFix);
@@ -264,6 +265,33 @@ TEST_F(Walk, LeavesOutAPositionThatLeaps) {
     if (block.visited()) EXPECT_TRUE(around.contains(block.uniqId()));
   });
   EXPECT_NEAR(Location().latitude, fix.latitude, 1e-5);
+  Close();
+}
+
+// A receiver's positions are off by some metres, and more so each second. The figure goes evenly all the
+// same.
+TEST_F(Walk, GoesEvenlyWhateverTheReceiverTells) {
+  Open();
+  constexpr double kPace = 1.4, kJitter = 10;
+  std::minstd_rand random;
+  std::normal_distribution<double> error(0, 1.5);
+  const GeoPoint start = fix;
+  int still = 0, frames = 0;
+  float fastest = 0;
+  for (int second = 1; second <= 120; ++second) {
+    fix = start + GeoPoint{(second * kPace + error(random)) / 111'000, error(random) / 90'000};
+    map.visitor->OnUpdateLocationInformation(fix, 1, kJitter);
+    for (int frame = 0; frame < 30; ++frame) {
+      Frame();
+      if (second <= 20) continue;  // it has set off by then
+      const float pace = character().speedKPH() / 3.6f;
+      ++frames;
+      still += pace < .3f;
+      fastest = std::max(fastest, pace);
+    }
+  }
+  EXPECT_LT(still, frames / 20);
+  EXPECT_LT(fastest, 3);
   Close();
 }
 

@@ -28,7 +28,7 @@ double FarthestWhile(const std::function<double(int second)>& metresNorth) {
 // Otherwise the figure would wander about, and paint blocks that nobody has passed.
 TEST(PlausibleWay, WhoStandsStillStays) {
   EXPECT_LT(FarthestWhile([](int second) { return second % 2 * .9 * kJitter; }), .1);
-  for (const double leap : {60., 80., 300.}) {
+  for (const double leap : {50., 80., 300.}) {
     for (const int seconds : {2, 8, 14}) {
       const auto leaps = [=](int second) { return second >= 30 && second < 30 + seconds ? leap : 0.; };
       EXPECT_LT(FarthestWhile(leaps), .1) << leap << " m for " << seconds << " s";

@@ -113,7 +113,10 @@ int SpotWork::GetAttributeCheckInCount(int spotAttributeId) const {
   return found == attributeCheckinCounts_.end() ? 0 : found->second;
 }
 
-bool SpotWork::IsExpired() const { return state::NowMilliseconds() - lastUpdatedTime > kExpireTime; }
+bool SpotWork::IsExpired() const {
+  const std::int64_t now = state::NowMilliseconds();
+  return now - lastUpdatedTime > kExpireTime || DayOf(now) != DayOf(lastUpdatedTime);
+}
 bool SpotWork::IsLongTimeExpired() const {
   return state::NowMilliseconds() - lastUpdatedTime > kLongTimeExpireTime;
 }
