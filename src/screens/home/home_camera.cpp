@@ -4,16 +4,22 @@
 #include <glm/geometric.hpp>
 #include <limits>
 
+#include "engine/render/camera.h"
 #include "engine/scene/maths.h"
+#include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "field/blocks/city_block.h"
+#include "field/blocks/mesh_builder_director.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/cross_fade_camera.h"
+#include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_taps.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
+#include "framework/connection/connection_manager.h"
 #include "framework/filters/ukf.h"
 #include "save/player_save.h"
 #include "save/settings.h"
@@ -78,13 +84,48 @@ void HomeCamera::FollowKeys() {
       character != nullptr && character->speedKPH() > 0 && engine::Services::Current().location->isSteered();
   const bool setsOff = !std::exchange(isLed_, isLed) && isLed;
   if (setsOff && screen_->fieldMode() == FieldMode::Normal && !map_.rig->target().isLookAtMode())
-    TakeToPlayer();
+    ReturnToPlayer();
 }
 
 // ---- Places
 
 void HomeCamera::TakeToPlayer() {
   if (auto* character = PlayerFigure(map_)) character->TakeCamera();
+}
+
+void HomeCamera::ReturnToPlayer(std::optional<float> distance) {
+  const auto* character = PlayerFigure(map_);
+  if (character == nullptr) return;
+  const auto move = [this, distance] {
+    if (distance) map_.rig->zoom().SetIdealAmountZ(*distance);
+    TakeToPlayer();
+  };
+  const glm::vec3 place = PlaceOfMap(map_) * glm::vec4(character->position(), 1);
+  const glm::vec2 at(engine::Camera::Main()->WorldToViewport(place));
+  if (at == glm::clamp(at, 0.f, 1.f)) return move();
+  Run(Travel([this, move] {
+    map_.rig->target().SetRootAmount(PlayerFigure(map_)->position(), false);
+    move();
+  }));
+}
+
+engine::Steps HomeCamera::Travel(std::function<void()> move) {
+  constexpr double kLongest = 5;  // seconds
+  constexpr int kQuiet = 8;       // frames without a move, a request or a mesh to build
+  constexpr float kFade = .5f;    // seconds
+  auto picture = std::make_shared<char>();
+  map_.crossFade->Hold(picture);
+  co_await engine::NextFrame{};
+  move();
+  const double latest = engine::GameTime() + kLongest;
+  for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
+    if (!map_.rig->zoom().isViewpointStopped() || map_.builders->isBusy() ||
+        framework::ConnectionManager::instance()->CurrentRequestCount() > 0)
+      quiet = -1;
+    co_await engine::NextFrame{};
+  }
+  picture.reset();
+  map_.crossFade->BeginCrossfade(kFade);
 }
 
 void HomeCamera::Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {
@@ -170,7 +211,7 @@ void HomeCamera::OnClickReset() {
   CameraZoom& zoom = map_.rig->zoom();
   if (!screen_->visit.isFreeCamera && zoom.zoomLevelIndex() < kFirstZoom)
     zoom.SetZoomLevelIndex(std::min(kFirstZoom, zoom.GetNearLimit()));
-  TakeToPlayer();
+  ReturnToPlayer();
 }
 
 void HomeCamera::OnClickCompass() {

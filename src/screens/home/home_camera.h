@@ -19,6 +19,10 @@ class HomeCamera : public HomePart {
 
   void SetUp();
   void TakeToPlayer();
+  // Does the same for a player who walks on and may be far away, from a new distance if there is one.
+  void ReturnToPlayer(std::optional<float> distance = {});
+  // Moves the map to a place that may be far away. The last picture stays until the map has arrived.
+  engine::Steps Travel(std::function<void()> move);
   // Moves the map to a place, and keeps it in staged mode until EndStaging.
   void Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);
   void EndStaging();

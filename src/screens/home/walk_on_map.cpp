@@ -9,14 +9,11 @@
 #include "engine/scene/now.h"
 #include "engine/services/fixes.h"
 #include "engine/services/services.h"
-#include "field/blocks/mesh_builder_director.h"
 #include "field/camera/camera_controller.h"
-#include "field/camera/cross_fade_camera.h"
 #include "field/player/character_object_manager.h"
 #include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
-#include "framework/connection/connection_manager.h"
 #include "screens/home/home_camera.h"
 #include "ui/dialogs/dialog.h"
 
@@ -133,10 +130,7 @@ void WalkOnMap::GoBack() {
   if (!map_.rig->gestures().MayClick() || map_.rig->zoom().idealAmountZ() != staged_) {
     before.reset();
   } else if (HasGoneOn()) {
-    const glm::vec3 player = engine::Camera::Main()->WorldToViewport(field::PlayerFigure(map_)->position());
-    if (player != glm::clamp(player, {0, 0, 0}, {1, 1, player.z})) map_.crossFade->Hold();
-    map_.rig->zoom().SetIdealAmountZ(*std::exchange(before, {}));
-    screen_->camera().TakeToPlayer();
+    screen_->camera().ReturnToPlayer(std::exchange(before, {}));
   }
 }
 
@@ -157,34 +151,21 @@ bool WalkOnMap::IsThere() const {
   return !map_.rig->target().isLookAtMode() && map_.rig->zoom().idealAmountZ() == staged_;
 }
 
-// The last picture stays until the map has arrived.
 engine::Steps WalkOnMap::Show() {
-  constexpr double kLongest = 5;  // seconds
-  constexpr int kQuiet = 8;       // frames without a request or a mesh to build
-  constexpr float kFade = .5f;    // seconds
   std::size_t shown = 0;
   {
     const Busy busy = screen_->Hold();
     auto& before = screen_->visit.distanceBeforeWalk;
     if (!before) before = map_.rig->zoom().idealAmountZ();
-    auto picture = std::make_shared<char>();
-    map_.crossFade->Hold(picture);
-    co_await engine::NextFrame{};
-    map_.keptWalk->GoOnFromEnd();
-    shown = map_.keptWalk->unseen().size();
-    Stage(kNearest, kQuartersVisible);
-    const double latest = engine::GameTime() + kLongest;
-    for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
-      if (map_.builders->isBusy() || framework::ConnectionManager::instance()->CurrentRequestCount() > 0)
-        quiet = -1;
-      co_await engine::NextFrame{};
-    }
-    picture.reset();
-    map_.crossFade->BeginCrossfade(kFade);
+    co_await screen_->camera().Travel([&] {
+      map_.keptWalk->GoOnFromEnd();
+      shown = map_.keptWalk->unseen().size();
+      Stage(kNearest, kQuartersVisible);
+    });
     Remember();
     co_await LetSee();
-    if (-staged_ > kBlocksVisible &&
-        !HasGoneOn()) {  // after the whole walk, shows the blocks that it has painted
+    // After the whole walk, shows the blocks that it has painted.
+    if (-staged_ > kBlocksVisible && !HasGoneOn()) {
       Stage(kBlocksVisible, kBlocksVisible);
       co_await LetSee();
     }
