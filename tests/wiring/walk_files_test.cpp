@@ -155,11 +155,11 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
 }
 
-// Otherwise they would paint the first blocks of their lives where they have never been.
+// Otherwise they would paint the first blocks of their lives where they have never been. The walk may be old.
 TEST_F(WalkFilesTest, LetNewPlayersBeginWhereTheWalkHasEnded) {
-  constexpr int kSeconds = 1000;
+  constexpr int kSeconds = 1000, kLongAgo = 300 * 24 * kHour;
   constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kWay{0, kSeconds * 1.4 / 91'700};
-  const auto walk = Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kKyoto);
+  const auto walk = Write("walk.gpx", kLongAgo, kSeconds, 1.4, kKyoto);
   std::destroy_at(&game);
   const auto device = folder.path / "another";
   engine::OpenedFiles(engine::FindFolders("walkmap", device).state).Add({walk, {}});
