@@ -21,7 +21,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Returns a checksum of a file.
+// Returns a checksum of a file that this program hasn't opened as a database: closing the file releases all
+// of the program's locks on it, and other programs could then harm the database.
 std::string SumOf(const fs::path& file) {
   std::ifstream bytes(file, std::ios::binary);
   std::vector<char> part(1 << 20);
@@ -47,15 +48,19 @@ StateFile::StateFile(fs::path file)
 
 StateFile::~StateFile() {
   copying_ = {};  // waits for it
+  if (!store_) return;
   try {
-    if (store_) KeepCopy();
+    KeepCopy();
   } catch (const DamagedFile& damage) {
     Close(damage);  // the next start asks the player whether to go on
   }
+  store_.reset();
+  if (IsCopied()) engine::WriteFile(sum_, SumOf(file_));
 }
 
 void StateFile::Open() {
-  const bool isCopied = IsCopied();
+  std::error_code none;
+  const bool isCopied = IsCopied() && fs::exists(sum_, none);
   try {
     if (isCopied && engine::ReadFile(sum_) != SumOf(file_)) throw DamagedFile("the disk has changed it");
     store_ = std::make_unique<Store>(file_);
@@ -88,7 +93,7 @@ void StateFile::Close(const DamagedFile& damage) {
 // game waits for the server.
 bool StateFile::IsCopied() const {
   std::error_code none;
-  return fs::exists(copy_, none) && fs::exists(sum_, none) && !fs::exists(file_.string() + "-wal", none) &&
+  return fs::exists(copy_, none) && !fs::exists(file_.string() + "-wal", none) &&
          fs::last_write_time(copy_, none) == fs::last_write_time(file_, none);
 }
 
@@ -105,15 +110,15 @@ void StateFile::KeepDailyCopy(std::chrono::system_clock::time_point now) {
 void StateFile::KeepCopy() const {
   if (file_.empty()) return;
   const fs::path part = copy_.string() + ".part";
+  std::error_code none;
+  fs::remove(sum_, none);                                 // no longer right
   const std::shared_ptr<void> tidy(nullptr, [&](void*) {  // an incomplete copy would keep the disk full
     std::error_code none;
     for (const char* end : {"", "-journal"}) fs::remove(part.string() + end, none);
   });
   try {
     Store(file_).WriteCopy(part);
-    const auto written = fs::last_write_time(file_);
-    engine::WriteFile(sum_, SumOf(file_));
-    fs::last_write_time(part, written);
+    fs::last_write_time(part, fs::last_write_time(file_));
     fs::rename(part, copy_);
   } catch (const DamagedFile&) {
     throw;

@@ -146,6 +146,13 @@ class Blocks {
   std::set<std::pair<std::string, Touch>> passed_;
 };
 
+// Whether a leg is no faster than a walk. A faster one may be an error of the receiver, such as a reflection
+// from a tower.
+bool IsSlow(const Leg& leg) {
+  constexpr double kWalk = 2;  // metres per second
+  return leg.metres <= kWalk * double(leg.ended - leg.began);
+}
+
 // Credits the ways of these days, and returns what is new. `fresh` contains the times of new positions. For
 // times before `settled`, no further positions are expected.
 Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector<int64_t>>& fresh,
@@ -161,10 +168,8 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
         if (DayOf(leg.ended) != day) continue;
         const auto next = std::ranges::lower_bound(fresh[way], leg.began - leg.reach);
         const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach;
-        // A faster leg may be an error of the receiver, such as a reflection from a tower.
-        constexpr double kWalk = 2;  // metres per second
-        const bool isSlow = leg.metres <= kWalk * double(leg.ended - leg.began);
-        const bool isSeen = !leg.isUnseen && (leg.kind == Leg::Ride || (leg.kind == Leg::Walk && isSlow));
+        const bool isSeen =
+            !leg.isUnseen && (leg.kind == Leg::Ride || (leg.kind == Leg::Walk && IsSlow(leg)));
         const bool hasWaited = !leg.isSure && leg.ended <= settled;
         if (hasWaited || (isNew && (leg.isSure || isSeen)))
           blocks.Pass(leg, kWays[way], leg.isSure || hasWaited);

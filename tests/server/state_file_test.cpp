@@ -1,6 +1,8 @@
 #include "server/state_file.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <chrono>
@@ -145,6 +147,23 @@ TEST(StateFile, IsCopiedEachDayWhileItIsOpen) {
   const ExpectError damaged("is damaged");
   ahead = 50h;
   EXPECT_TRUE(waitFor([&] { return ren.Get("/my/appeals").code() == 2002; }));
+}
+
+// Otherwise another program that looks into the world takes its journal away, and what was played since then
+// is lost if the server is killed. Closing the file anywhere in the server would release the lock.
+TEST(StateFile, IsLockedWhileItIsOpen) {
+  const engine::TempFolder folder;
+  const auto file = folder / "world.db";
+  for (const char* start : {"a new world", "an older one"}) {
+    const int handle = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    {
+      const StateFile state(file);
+      struct flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET};
+      ASSERT_EQ(fcntl(handle, F_OFD_GETLK, &lock), 0);
+      EXPECT_NE(lock.l_type, F_UNLCK) << start;
+    }
+    close(handle);
+  }
 }
 
 TEST(StateFile, WhereItIsGoneOrEmptyTheCopyTakesItsPlace) {
