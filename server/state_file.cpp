@@ -111,9 +111,9 @@ void StateFile::KeepCopy() const {
   if (file_.empty()) return;
   const fs::path part = copy_.string() + ".part";
   std::error_code none;
-  fs::remove(sum_, none);                                 // no longer right
-  const std::shared_ptr<void> tidy(nullptr, [&](void*) {  // an incomplete copy would keep the disk full
-    std::error_code none;
+  fs::remove(sum_, none);
+  // An incomplete copy would keep the disk full.
+  const std::shared_ptr<void> tidy(nullptr, [&](void*) {
     for (const char* end : {"", "-journal"}) fs::remove(part.string() + end, none);
   });
   try {
