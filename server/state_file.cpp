@@ -9,6 +9,7 @@
 #include <ctime>
 #include <exception>
 #include <fstream>
+#include <stdexcept>
 #include <vector>
 
 #include "engine/files/files.h"
@@ -53,14 +54,16 @@ StateFile::~StateFile() {
     KeepCopy();
   } catch (const DamagedFile& damage) {
     Close(damage);  // the next start asks the player whether to go on
+    return;
   }
   store_.reset();
-  if (IsCopied()) engine::WriteFile(sum_, SumOf(file_));
+  std::error_code none;
+  if (IsOfNow(copy_) && engine::WriteFile(sum_, SumOf(file_)))
+    fs::last_write_time(sum_, fs::last_write_time(file_, none), none);
 }
 
 void StateFile::Open() {
-  std::error_code none;
-  const bool isCopied = IsCopied() && fs::exists(sum_, none);
+  const bool isCopied = IsOfNow(copy_) && IsOfNow(sum_);
   try {
     if (isCopied && engine::ReadFile(sum_) != SumOf(file_)) throw DamagedFile("the disk has changed it");
     store_ = std::make_unique<Store>(file_);
@@ -89,12 +92,12 @@ void StateFile::Close(const DamagedFile& damage) {
   copying_ = {};
 }
 
-// Whether the copy was made of the file as it is now. Copying the photos of some years takes seconds, and the
-// game waits for the server.
-bool StateFile::IsCopied() const {
+// Whether a copy, or a checksum, was made of the file as it is now. Copying the photos of some years takes
+// seconds, and the game waits for the server.
+bool StateFile::IsOfNow(const fs::path& copy) const {
   std::error_code none;
-  return fs::exists(copy_, none) && !fs::exists(file_.string() + "-wal", none) &&
-         fs::last_write_time(copy_, none) == fs::last_write_time(file_, none);
+  return fs::exists(copy, none) && !fs::exists(file_.string() + "-wal", none) &&
+         fs::last_write_time(copy, none) == fs::last_write_time(file_, none);
 }
 
 void StateFile::KeepDailyCopy(std::chrono::system_clock::time_point now) {
@@ -117,6 +120,9 @@ void StateFile::KeepCopy() const {
     for (const char* end : {"", "-journal"}) fs::remove(part.string() + end, none);
   });
   try {
+    constexpr std::uintmax_t kReserve = 8 << 20;  // bytes that the players may need meanwhile
+    if (fs::space(file_.parent_path()).available < fs::file_size(file_) + kReserve)
+      throw std::runtime_error("the disk has no room for it");
     Store(file_).WriteCopy(part);
     fs::last_write_time(part, fs::last_write_time(file_));
     fs::rename(part, copy_);

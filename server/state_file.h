@@ -34,7 +34,7 @@ class StateFile {
   void Open();
   void ForgetAnswers(const std::string& requests, int64_t age);  // seconds
   void KeepCopy() const;
-  bool IsCopied() const;
+  bool IsOfNow(const std::filesystem::path& copy) const;
 
   const std::filesystem::path file_, copy_, sum_;
   std::unique_ptr<Store> store_;

@@ -102,6 +102,9 @@ TEST(StateFile, IsTheWorldOfThePlayersWhereverItComesFrom) {
   }
   framework::SqliteFile(file).Run(kAdd);
   EXPECT_EQ(accounts(), 3) << "changed by hand";
+  framework::SqliteFile(file).Run(kAdd);
+  std::filesystem::last_write_time(folder / "world.db.copy", std::filesystem::last_write_time(file));
+  EXPECT_EQ(accounts(), 4) << "played in by an earlier version, which keeps no checksum";
 }
 
 // The game waits for the start of the server, and a copy with the photos of some years takes seconds.

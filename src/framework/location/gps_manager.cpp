@@ -21,13 +21,13 @@ constexpr int kMaxWaitSeconds = 20;  // most seconds to wait for the start of th
 
 bool IsConnected() { return ConnectionManager::session() != ConnectionManager::Session::None; }
 
-// Returns how many seconds the way to a new fix has taken, or 0 if nobody walks that far between two fixes.
-int TimeOnFoot(const engine::GeoPoint& from, const engine::GeoPoint& to, std::int64_t seconds) {
+// Whether nobody walks this far between two fixes. `silence` is the time in seconds in which the position was
+// unknown.
+bool IsLeap(const engine::GeoPoint& from, const engine::GeoPoint& to, std::int64_t silence = 0) {
   constexpr double kLeap = 1000, kApart = 80, kWalk = 2;  // metres; metres; metres per second
-  constexpr std::int64_t kUnderground = 120;  // seconds of silence after which a ride is likelier than a run
+  constexpr std::int64_t kUnderground = 120;              // after so long, a ride is likelier than a run
   const double metres = MapMath::CalculateDistanceHubeny(from, to);
-  const bool isRide = seconds > kUnderground && metres > kApart + kWalk * static_cast<double>(seconds);
-  return metres > kLeap || isRide ? 0 : static_cast<int>(seconds);
+  return metres > kLeap || (silence > kUnderground && metres > kApart + kWalk * static_cast<double>(silence));
 }
 
 // Converts a rotation from the device's right-handed axes to the left-handed axes of the map.
@@ -105,7 +105,8 @@ engine::Steps GPSManager::FollowService() {
   ReportInitialized(true);
   // The player may have gone on while the position was unknown.
   if (before && before != location_ && GoesByDevice())
-    onUpdateLocationInformation_.Raise(*this, *location_, TimeOnFoot(*before, *location_, seconds));
+    onUpdateLocationInformation_.Raise(*this, *location_,
+                                       IsLeap(*before, *location_, seconds) ? 0 : static_cast<int>(seconds));
 
   for (; isInitialized(); co_await engine::NextFrame{}) UpdateLocationInformation();
   service_->Stop();
@@ -136,10 +137,10 @@ void GPSManager::UpdateLocationInformation() {
   const GeoPoint location = WithinArea(data.place);
   if (location == location_) return;
 
-  const int time = TimeOnFoot(*location_, location, seconds);
+  const bool leapt = IsLeap(*location_, location);
   location_ = location;
   locationLastTimestamp_ = data.time;
-  onUpdateLocationInformation_.Raise(*this, location, time);
+  onUpdateLocationInformation_.Raise(*this, location, leapt ? 0 : static_cast<int>(seconds));
 }
 
 engine::GeoPoint GPSManager::WithinArea(const GeoPoint& location) const {

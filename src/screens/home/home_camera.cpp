@@ -101,8 +101,9 @@ void HomeCamera::ReturnToPlayer(std::optional<float> distance) {
     TakeToPlayer();
   };
   const glm::vec3 place = PlaceOfMap(map_) * glm::vec4(character->position(), 1);
-  const glm::vec2 at(engine::Camera::Main()->WorldToViewport(place));
-  if (at == glm::clamp(at, 0.f, 1.f)) return move();
+  const glm::vec3 at = engine::Camera::Main()->WorldToViewport(place);
+  constexpr float kNear = 5000;  // from the camera; a tilted view reaches to the horizon
+  if (at == glm::clamp(at, {0, 0, 0}, {1, 1, kNear})) return move();
   Run(Travel([this, move] {
     map_.rig->target().SetRootAmount(PlayerFigure(map_)->position(), false);
     move();

@@ -141,7 +141,8 @@ void WalkOnMap::Remember() {
 
 // Whether the player has walked on since the walk was shown. Receivers tremble while the player stands still.
 bool WalkOnMap::HasGoneOn() const {
-  const double trembles = engine::Services::Current().location->isSteered() ? .1 : 20;  // metres
+  const engine::Location& location = *engine::Services::Current().location;
+  const double trembles = location.isSteered() ? .1 : std::max(20., location.GetData().accuracy);  // metres
   const auto now = map_.centre->playerLocation();
   return now && stood_ && glm::length(engine::Way(*stood_, *now)) > trembles;
 }

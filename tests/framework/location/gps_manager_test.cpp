@@ -234,6 +234,20 @@ TEST(GPSManager, TriesAgainWhenTheServiceDoesNotStart) {
   EXPECT_THAT(late, ElementsAre(false, true));
 }
 
+// Some receivers repeat the same place during a rest. A stray position after that isn't the exit of a subway.
+TEST(GPSManager, TakesARestForNoRide) {
+  struct Resting : engine::FixSource {
+    std::optional<engine::Fix> At(std::int64_t now) override {
+      return engine::Fix{now / 1000 * 1000, now < kStart + 180'000 ? kTown : kTown + GeoPoint{.0045, 0}};
+    }
+  };
+  Player player(std::make_unique<Resting>());
+  player.gps.SetPermission(true);
+  player.Run(185);
+  ASSERT_EQ(player.told.size(), 1);
+  EXPECT_GT(player.told[0].seconds, 0);
+}
+
 // The figure takes its time only if the player can have walked. The exit may be one stop away.
 TEST(GPSManager, FollowsAtOnceWhoHasTravelledUnderground) {
   struct Underground : engine::FixSource {
