@@ -193,9 +193,9 @@ MapView HomeCamera::view() const {
 void HomeCamera::GoBackTo(const MapView& before) {
   CameraZoom& zoom = map_.rig->zoom();
   zoom.SetNearViewLock(ViewLockMode::Normal, false);
-  zoom.SetIdealAmountZ(before.distance);
   screen_->visit.isFreeCamera = before.place.has_value();
-  if (!before.place) return TakeToPlayer();
+  if (!before.place) return ReturnToPlayer(before.distance);
+  zoom.SetIdealAmountZ(before.distance);
   map_.rig->target().GlideTo(
       tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), *before.place));
 }

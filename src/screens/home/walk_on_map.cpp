@@ -111,9 +111,9 @@ void WalkOnMap::OnUpdate() {
     isInterrupted_ = true;
     return;
   }
+  if (IsThere()) isInterrupted_ = false;  // the map was only covered
   const bool isAtRest = now > activeAt_ + kMoment && !screen_->m_Home->isInputLocked();
-  const bool isSeen = !isInterrupted_ || IsThere();
-  if (isShown && (isActive || (isSeen && (isZooming || isAtRest)))) {
+  if (isShown && (isActive || (!isInterrupted_ && (isZooming || isAtRest)))) {
     shown_ = 0;
     map_.keptWalk->EndShowing();
   } else if (isAtRest) {
