@@ -45,7 +45,7 @@ using town::Vec;
 // The limits: unit, meaning, and a case that is judged wrongly with other values. They depend on each other,
 // so run bench/ways_bench.cpp before and after a change: it shows how much of each kind of way counts.
 constexpr double kPause = 45;         // s    longest error, red light or silence    for walks with jumps
-constexpr double kStray = 60;         // m    smallest error that is left out         for walks among towers
+constexpr double kStray = 60;         // m    smallest error that is left out        for walks among towers
 constexpr double kSilence = 6;        //      usual intervals that make a gap        for dog walks
 constexpr double kShortStep = 3;      // s    shortest step between mean positions   for a phone with a watch
 constexpr double kLongStep = 30;      // s    length of steps for poor positions     for walks with 20 m error

@@ -45,8 +45,8 @@ void RigidbodyController::Move(const glm::vec3& target, const glm::quat& rotatio
   seconds = std::max(seconds, kShortest);
   const glm::vec3 way = target - position();
   glm::vec3 velocity = isMoving() ? velocity_ : glm::vec3(0);
-  const float most =
-      3 * glm::length(way) / seconds;  // at a higher speed, it would go too far, and back again
+  // At a higher speed, it would go too far, and back again.
+  const float most = 3 * glm::length(way) / seconds;
   if (const float speed = glm::length(velocity); speed > most) velocity *= most / speed;
   moveSetting_ = {
       0,        seconds, MotionCurve(seconds), Curve::EaseInOut(0, 0, seconds, 1), position(), way,

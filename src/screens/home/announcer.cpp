@@ -69,8 +69,7 @@ void Announcer::Begin() {
     game_.work.announces().EnqueueTutorialGuide(kind);
 }
 
-// Queues the first unread message for now and for the player's rank. Both may have changed since the last
-// one.
+// Queues the first unread message. Time and rank, which decide about it, change while the map is open.
 void Announcer::SeekMessage() {
   const int rank = game_.work.playerWork()->rank();
   for (const auto& message : game_.tables.GetMessage(int(MessageEventType::Field), rank)) {

@@ -105,7 +105,7 @@ void HomeCamera::ReturnToPlayer(std::optional<float> distance) {
   constexpr float kNear = 5000;  // from the camera; a tilted view reaches to the horizon
   if (at == glm::clamp(at, {0, 0, 0}, {1, 1, kNear})) return move();
   Run(Travel([this, move] {
-    map_.rig->target().SetRootAmount(PlayerFigure(map_)->position(), false);
+    if (const auto* player = PlayerFigure(map_)) map_.rig->target().SetRootAmount(player->position(), false);
     move();
   }));
 }
