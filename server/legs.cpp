@@ -366,6 +366,14 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
 
 // ---- Legs
 
+// Returns how fast the last minutes led away, in metres per second.
+double LastPace(const std::vector<Position>& steady) {
+  const Position& last = steady.back();
+  const auto from =
+      std::ranges::find_if(steady, [&](const Position& each) { return each.time > last.time - kLasting; });
+  return Metres(*from, last) / std::max(kLasting / 2, last.time - from->time);
+}
+
 // Follows the parts of a way, and collects its legs.
 class Follower {
  public:
@@ -426,9 +434,10 @@ class Follower {
   Gap Cross(const Position& from, const Position& to) const {
     const double metres = Metres(from, to), seconds = to.time - from.time;
     const bool hasMoved = metres > kApart && metres > kSlowest * seconds;
-    // After minutes out of sight, a train underground is likelier than a run.
-    const bool isFast =
-        hasMoved && metres > (seconds > kLasting ? kApart + kHike * seconds : kLastingRun * seconds);
+    // After minutes out of sight, a train underground is likelier than a run, unless the player was already
+    // running as fast.
+    const double hidden = kApart + std::max(kHike, pace_) * seconds;
+    const bool isFast = hasMoved && metres > (seconds > kLasting ? hidden : kLastingRun * seconds);
     return {hasMoved, isFast || (hasMoved ? from.time - seconds : to.time) <= rode_ + kPause};
   }
 
@@ -456,6 +465,7 @@ class Follower {
     AddLegs(steady, judged, rides);
     rode_ = rides.back();
     last_ = steady.back();
+    pace_ = LastPace(steady);
   }
 
   // Adds legs that are as short as the errors allow. If the position differs after a time without positions,
@@ -495,6 +505,7 @@ class Follower {
   const double fastestRun_;
   std::optional<Position> last_;  // the last position on the way
   double rode_ = -1e18;           // when the player was last on a ride
+  double pace_ = 0;               // speed before last_, in metres per second
 };
 
 std::vector<Position> PositionsOf(const std::vector<WayPoint>& points) {

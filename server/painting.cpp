@@ -103,12 +103,14 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
     result["criterionBoxReward"] = OpenBox(call_, id, *block, isWalked, tells_.boxes ? nullptr : &unseen_);
     Paint(*block, town::Mix(int64_t(std::hash<std::string>()(id)), 0, 1), time, state, result);
     paintExperience_ += Earned(ExperienceOf(*block), isWalked);
+    if (!isWalked) call_.store.Run("INSERT OR IGNORE INTO unwalked VALUES(?, ?)", call_.playerId, id);
   } else if (!wasPainted) {
     state.number = BlockState::kVisited;
     time = call_.now;  // it glows for a day, however late the ride is reported
   } else if (touch == Touch::Tap) {
     Tap(state, result);
   }
+  if (touch == Touch::Walk) Reach(id);
   if (touch != Touch::Remote) {
     // If a harvested field has had time to grow again, this visit makes it ripe.
     if (time >= state.harvested + call_.tables.Constant("NEXT_HARVEST_TIME")) state.harvested = 0;
@@ -123,6 +125,13 @@ bool Painting::Apply(const std::string& id, Touch touch, int64_t time) {
   result["lastHarvestTime"] = OrNull(state.harvested);
   blocks_.push_back(std::move(result));
   return paints;
+}
+
+void Painting::Reach(const std::string& id) {
+  const char* kReach = "DELETE FROM unwalked WHERE player = ? AND block = ? RETURNING 1";
+  if (!call_.store.Query(kReach, call_.playerId, id).Next()) return;
+  const int64_t whole = ExperienceOf(*call_.town.FindBlock(id));
+  paintExperience_ += whole - Earned(whole, false);
 }
 
 json Painting::PlayerUpdates(Call& call) {

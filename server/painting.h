@@ -29,7 +29,7 @@ int64_t PriceOf(const town::BlockFacts& block);
 // Paint: by auto paint or batch paint, without a walk. Reap: like Paint, but also harvests ripe fields.
 enum class Touch { Walk, Pass, Paint, Reap, Tap, Remote };
 // Returns the share of a block's experience that painting yields: all of it where the player has walked, a
-// tenth elsewhere. Otherwise there would be no reason to walk.
+// tenth elsewhere, until the player walks there. Otherwise there would be no reason to walk.
 int64_t Earned(int64_t whole, bool isWalked);
 // Returns how the player touches the blocks on a walk or ride. A ride paints them only during auto paint.
 Touch TouchOf(Call& call, bool isRide, int64_t time);
@@ -48,6 +48,9 @@ class Painting {
   // if the player can't pay. `time` is when the player was there, which may be earlier than the request.
   bool Apply(const std::string& id, Touch touch, int64_t time);
   bool Apply(const std::string& id, Touch touch) { return Apply(id, touch, call_.now); }
+
+  // Credits what is left of a block's experience, because the player has walked there.
+  void Reach(const std::string& id);
 
   // Reports regions that became complete because an update of the map has removed their unpainted blocks.
   void CompleteRegions();

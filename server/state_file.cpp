@@ -65,7 +65,9 @@ StateFile::~StateFile() {
 void StateFile::Open() {
   const bool isCopied = IsOfNow(copy_) && IsOfNow(sum_);
   try {
-    if (isCopied && engine::ReadFile(sum_) != SumOf(file_)) throw DamagedFile("the disk has changed it");
+    // A player may have put the copy back.
+    if (isCopied && engine::ReadFile(sum_) != SumOf(file_) && SumOf(copy_) != SumOf(file_))
+      throw DamagedFile("the disk has changed it");
     store_ = std::make_unique<Store>(file_);
     if (!isCopied) KeepCopy();  // first, because this detects unreadable data
     Upgrade(*store_);
@@ -120,10 +122,12 @@ void StateFile::KeepCopy() const {
     for (const char* end : {"", "-journal"}) fs::remove(part.string() + end, none);
   });
   try {
+    Store store(file_);
+    store.Check();                                // even if there is no room for a copy
     constexpr std::uintmax_t kReserve = 8 << 20;  // bytes that the players may need meanwhile
-    if (fs::space(file_.parent_path()).available < fs::file_size(file_) + kReserve)
+    if (fs::space(file_).available < fs::file_size(file_) + kReserve)
       throw std::runtime_error("the disk has no room for it");
-    Store(file_).WriteCopy(part);
+    store.WriteCopy(part);
     fs::last_write_time(part, fs::last_write_time(file_));
     fs::rename(part, copy_);
   } catch (const DamagedFile&) {

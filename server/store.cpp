@@ -19,6 +19,8 @@ constexpr char kTables[] = R"(
   CREATE TABLE IF NOT EXISTS blocks(
     player TEXT, block TEXT, state INTEGER, fixture INTEGER, visited INTEGER, harvested INTEGER,
     PRIMARY KEY(player, block)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS unwalked(  -- painted blocks that the player hasn't reached on foot yet
+    player TEXT, block TEXT, PRIMARY KEY(player, block)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS regions(
     player TEXT, region TEXT, painted INTEGER, PRIMARY KEY(player, region)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS ways(
@@ -50,13 +52,16 @@ Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
   Run("PRAGMA synchronous = FULL");  // committed changes survive a power failure
 }
 
-void Store::WriteCopy(const std::filesystem::path& file) {
+void Store::Check() {
   if (auto pages = Query("PRAGMA quick_check(1)"); !pages.Next() || pages.Text(0) != "ok")
     throw DamagedFile(pages.Text(0));
   const char* kNoRecord =
       "SELECT 1 FROM players WHERE NOT json_valid(record) UNION ALL "
       "SELECT 1 FROM things WHERE kind <> ? AND NOT json_valid(record)";
   if (Query(kNoRecord, kinds::kImage.name).Next()) throw DamagedFile("a record can't be read");
+}
+
+void Store::WriteCopy(const std::filesystem::path& file) {
   Run("PRAGMA wal_checkpoint(TRUNCATE)");        // from now on, the file itself only changes with its content
   std::ofstream(file, std::ios::trunc).close();  // VACUUM INTO needs a new or empty file
   KeepPrivate(file);

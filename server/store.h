@@ -12,7 +12,8 @@ class Store : public framework::SqliteFile {
   // An empty path keeps the data in memory.
   explicit Store(const std::filesystem::path& file);
 
-  // Writes a complete copy to another file. Throws DamagedFile if anything in this one is unreadable.
+  void Check();  // throws DamagedFile if anything is unreadable
+  // Writes a complete copy to another file.
   void WriteCopy(const std::filesystem::path& file);
 };
 

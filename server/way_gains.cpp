@@ -115,6 +115,9 @@ class Blocks {
     const double radius = leg.radius * (isSure ? 1 : .5);
     const bool isLong = leg.metres > kLongestStreet || (leg.isUnseen && leg.kind == Leg::Ride);
     std::vector<std::string> ids = call_.town.BlocksAlong(isLong ? leg.to : leg.from, leg.to, radius);
+    if (touch == Touch::Walk) {
+      for (const std::string& id : ids) painting_.Reach(id);
+    }
     std::erase_if(ids, [&](const std::string& id) {
       return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, time) ||
              (touch == Touch::Pass && IsVisited(id, time));
@@ -167,7 +170,7 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
       for (const Leg& leg : ways[way]) {
         if (DayOf(leg.ended) != day) continue;
         const auto next = std::ranges::lower_bound(fresh[way], leg.began - leg.reach);
-        const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach;
+        const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach + kMinute;
         const bool isSeen =
             !leg.isUnseen && (leg.kind == Leg::Ride || (leg.kind == Leg::Walk && IsSlow(leg)));
         const bool hasWaited = !leg.isSure && leg.ended <= settled;

@@ -86,6 +86,7 @@ Reply ReportSpeed(Call& call) {
               {"totalMoveDistance", std::to_string(player.distance)},
               {"addedMoveDistance", std::to_string(std::exchange(player.untold_metres, 0))},
               {"todayMoveDistance", std::to_string(WalkedToday(call))},
+              {"rankExp", std::to_string(player.experience)},
               {"paintedBlocks", settled.painted.size()},
               {"blockBonuses", settled.bonuses},
               {"dynamicSpots", AnimalsNear(call)}};

@@ -105,6 +105,11 @@ TEST(StateFile, IsTheWorldOfThePlayersWhereverItComesFrom) {
   framework::SqliteFile(file).Run(kAdd);
   std::filesystem::last_write_time(folder / "world.db.copy", std::filesystem::last_write_time(file));
   EXPECT_EQ(accounts(), 4) << "played in by an earlier version, which keeps no checksum";
+  StateFile(file).store()->Run("DELETE FROM accounts");
+  std::filesystem::copy_file(folder / "world.db.copy", file,
+                             std::filesystem::copy_options::overwrite_existing);
+  std::filesystem::last_write_time(file, std::filesystem::last_write_time(folder / "world.db.copy"));
+  EXPECT_EQ(accounts(), 0) << "the copy, put back by hand";
 }
 
 // The game waits for the start of the server, and a copy with the photos of some years takes seconds.

@@ -209,23 +209,50 @@ TEST_F(Way, ReachesTheBlocksNextDoorWhereTheGameIsOpenedAgain) {
   }
 }
 
+// Whoever has painted a street from home loses nothing by it: the walk there brings the rest.
+TEST(Walk, BringsTheSameWhereThePlayerHasPaintedBefore) {
+  for (const bool isOpen : {true, false}) {
+    int64_t experience = 0;
+    for (const bool isPainted : {false, true}) {
+      Told player;
+      player.isOpen = isOpen;
+      if (isPainted)
+        Pass(player.call, player.town.BlocksTouched(player.call.place, 300), player.call.now, Touch::Reap);
+      for (int minute = 0; minute < 5; ++minute) {
+        player.Tell(player.Walk(kMinute));
+        player.Report();
+      }
+      player.call.now += kHour;
+      player.Report();
+      const int64_t now = player.call.player().experience;
+      if (isPainted) {
+        EXPECT_GE(now, experience);
+      } else {
+        experience = now;
+      }
+    }
+  }
+}
+
 // During a gap in the reported positions, the player may have taken a ride. The distance only counts if it
-// suits a walk.
+// suits a walk, or a run that was seen before.
 TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
   const struct {
     int64_t seconds;
     double pace;
     bool isWalk;
-  } cases[] = {{110, 3, true},     {110, 9, false},   {290, 1.8, true},        {400, 2.5, false},
-               {kHour, 1.4, true}, {kHour, 3, false}, {4 * kHour, 1.4, false}, {kHour, .1, false}};
-  for (const auto& [seconds, pace, isWalk] : cases) {
+    double before = 0;
+  } cases[] = {{110, 3, true},          {110, 9, false},    {290, 1.8, true},
+               {400, 2.5, false},       {kHour, 1.4, true}, {kHour, 3, false},
+               {4 * kHour, 1.4, false}, {kHour, .1, false}, {400, 2.5, true, 3}};
+  for (const auto& [seconds, pace, isWalk, before] : cases) {
     SCOPED_TRACE(fmt::format("{} m/s for {} s", pace, seconds));
-    const int64_t before = metres();
-    json points = Record(kMinute, 0);
+    const double counted = double(metres()) + before * (kMinute - 10);
+    json points = Record(kMinute, before);
     Record(seconds - 10, pace);
     for (const json& point : Record(kMinute, 0)) points.push_back(point);
     TellAll(points);
-    EXPECT_NEAR(double(metres() - before), isWalk ? pace * double(seconds - 10) : 0, 20);
+    EXPECT_NEAR(double(metres()) - counted, isWalk ? pace * double(seconds - 10) : 0, 20);
     call.now += kDay;
   }
 }

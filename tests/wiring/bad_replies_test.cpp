@@ -4,10 +4,12 @@
 #include <random>
 #include <thread>
 
+#include "field/blocks/city_block.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_taps.h"
+#include "field/player/character_object_manager.h"
+#include "field/world/map.h"
 #include "server/game_server.h"
-#include "state/game/game.h"
-#include "state/game/game_work.h"
-#include "state/game/player_work.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
 #include "tests/support/rounds.h"
@@ -81,12 +83,19 @@ TEST_F(BadReplies, DontStopTheGame) {
   });
   server.Behave();
   ReturnToTheMap();
-  const auto experience = [&] { return game.state->work.playerWork()->rankExp(); };
-  const auto before = experience();
+  // Walks to a block that wasn't visited before. The frames are so fast that this is a ride, which visits
+  // blocks, too.
+  const auto& city = *game.map->city;
+  std::string next;
   game.steering = {.direction = {0, 1}, .fast = true};
   game.RunUntil([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // otherwise the walk would count as a ride
-    return game.Press(), experience() > before;
+    game.Press();
+    if (const auto* block = city.GetBlock(next)) return block->visited();
+    const glm::vec3 ahead = field::PlayerFigure(*game.map)->position() + glm::vec3(0, 0, 100);
+    const std::string id = city.taps().GetBlockIdOfTap(ahead, 10);
+    const auto* block = city.GetBlock(id);
+    if (block != nullptr && block->canCommunicate() && !block->visited()) next = id;
+    return false;
   });
 }
 

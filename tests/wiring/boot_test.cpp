@@ -229,8 +229,7 @@ TEST_F(BootTest, WalkingPaintsTheMapToMusicAndIsHeard) {
   game.RunUntil([&] { return experience() > 0; });
   const auto before = std::pair(experience(), game.heard.size());
   game.steering = {.direction = {0, 1}, .fast = true};
-  game.RunUntil([&] { return experience() > before.first; });
-  EXPECT_GT(game.heard.size(), before.second);
+  game.WalkUntil([&] { return experience() > before.first && game.heard.size() > before.second; });
 }
 
 TEST_F(BootTest, WalkingPointsPaintFromAfar) {
@@ -238,10 +237,7 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   game.RunUntilScreen("Home");
   const state::GameWork& state = game.state->work;
   game.steering = {.direction = {0, 1}, .fast = true};
-  game.RunUntil([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // otherwise the walk would count as a ride
-    return state.playerWork()->remoteEnabled();
-  });
+  game.WalkUntil([&] { return state.playerWork()->remoteEnabled(); });
   EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
   auto& city = *game.map->city;
   // The tutorial waits for some steps, and then switches to remote painting.

@@ -137,5 +137,16 @@ TEST_F(SteeringTest, SettingOffBringsTheMapBackToThePlayer) {
   }
 }
 
+// Far from the map's centre, positions are rounded, so that a figure that rests moves by some centimetres.
+TEST_F(SteeringTest, AMapThatWasMovedToAFarCityStaysThere) {
+  constexpr engine::GeoPoint kCities[] = {{35.17, 136.9}, {35.68, 139.76}, {38.27, 140.87}, {43.06, 141.35}};
+  for (const engine::GeoPoint& city : kCities) {
+    const engine::GeoPoint centre = game.map->centre->centerLocation();
+    rig().target().SetRootAmount(tiles::Convert::CalculateWorldPosition(centre, city), false);
+    Pass(5);
+    EXPECT_FALSE(rig().target().isLookAtMode()) << city.latitude;
+  }
+}
+
 }  // namespace
 }  // namespace wiring

@@ -74,6 +74,14 @@ class WholeGame {
       engine.Step(kFrame);
     }
   }
+  // Does the same for a walk or run. Frames in quick succession would make it as fast as a ride, whose blocks
+  // aren't painted.
+  void WalkUntil(const std::function<bool()>& done) {
+    RunUntil([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(25));
+      return done();
+    });
+  }
   // Runs the game until the screen is open and the fade has ended.
   void RunUntilScreen(const std::string& name) {
     RunUntil([&] {

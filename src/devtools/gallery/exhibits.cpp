@@ -124,6 +124,11 @@ std::vector<Exhibit> WindowsOfTheMap(state::GameWork& work) {
       {"RankUpDialog several ranks",
        [&work] {
          AddPlayer(work);
+         RankUpDialog::Show(1, 3, nullptr, nullptr, nullptr);
+       }},
+      {"RankUpDialog many ranks",
+       [&work] {
+         AddPlayer(work);
          RankUpDialog::Show(1, 9, nullptr, nullptr, nullptr);
        }},
       {"RewardReceive",

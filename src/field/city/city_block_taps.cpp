@@ -107,8 +107,10 @@ void CityBlockTaps::VisitedState(const std::string& uniqId, const glm::vec3& pos
 
 void CityBlockTaps::RemoteState(const std::string& uniqId, const glm::vec3& position) {
   CityBlock* block = blocks_.GetBlock(uniqId);
-  if (!CityBlockManager::isGameOn() || block == nullptr || !block->canCommunicate() || !block->selected())
-    return;
+  if (!CityBlockManager::isGameOn() || block == nullptr) return;
+  // The player may have paid for the block in the moment in which its state is read again.
+  if (block->connecting()) return states_.ReadAgain({uniqId}, [=, this] { RemoteState(uniqId, position); });
+  if (!block->canCommunicate() || !block->selected()) return;
   Connect(*block, position);
   block->popupPosition = position;  // the block's middle may be out of sight
   using Reason = services::StatesRemote::FailureReason;

@@ -80,7 +80,13 @@ void CityBlockVisitor::FollowKeys() {
   CharacterObjectController* character = PlayerFigure(map_);
   if (!isListening_ || gps == nullptr || gps->seen().time == 0 || character == nullptr) return;
   const engine::GeoPoint place = gps->isAbroad() ? *gps->location() : gps->seen().place;
-  character->Lead(tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), place));
+  const glm::vec3 position = tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), place);
+  // Only another place is a step: far from the map's centre, the position of the same place is rounded.
+  if (std::exchange(target_, place) == place) {
+    character->object().SetPosition(position);
+  } else {
+    character->Lead(position);
+  }
 }
 
 void CityBlockVisitor::GoOn() {

@@ -244,7 +244,7 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
     painted_ += painted;
     waiting_ += reply.waiting;
     metres_ += reply.metres;
-    if (late_.empty()) TellArrival();
+    if (late_.empty()) OnArrival();
   } else if (painted > 0) {
     ShowPaints();
   }
@@ -259,7 +259,8 @@ void KeptWalk::OnFailure() {
   if (!std::exchange(isFailureLogged_, true)) spdlog::info("the walk is kept until the server takes it");
 }
 
-// Reads all of the player's values again, because the walk may have brought more than painted blocks.
+// Updates the map, and reads all of the player's values again, because the walk may have brought more than
+// painted blocks.
 void KeptWalk::ShowPaints() {
   map_.city->states().Refresh();
   game_.outdated() = state::Outdated::All();
@@ -282,6 +283,20 @@ void KeptWalk::TellDelay() {
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
+void KeptWalk::OnArrival() {
+  hasArrived_ = true;
+  ShowPaints();   // also after a ride, because its blocks glow
+  isDue_ = true;  // requests the next speed report, which contains the rewards
+}
+
+void KeptWalk::OnCounted(int painted) {
+  if (painted > 0) ShowPaints();
+  if (!std::exchange(hasArrived_, false)) return;
+  painted_ += painted;
+  TellArrival();
+  TellLeftOver();
+}
+
 // Reports the result of a late walk. The last steps before the game was closed aren't worth a notice. A walk
 // that the player is waiting for gets a single notice when all of it has been processed.
 void KeptWalk::TellArrival() {
@@ -293,8 +308,6 @@ void KeptWalk::TellArrival() {
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
     if (isAwaited && !isNews && waiting_ <= 0) log->AddNothingNew();  // what a ride leaves over is told later
   }
-  ShowPaints();   // also after a ride, because its blocks glow
-  isDue_ = true;  // requests the next speed report, which contains the rewards
 }
 
 // Tells how many blocks late rides have left over: as many as the shop counts, with those of earlier rides.

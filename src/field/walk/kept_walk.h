@@ -50,10 +50,9 @@ class KeptWalk : public engine::Component {
   void GoOnFromEnd();
   void EndShowing();
 
-  // Updates the map and the player's values after the server has painted blocks by itself.
-  void ShowPaints();
-  // Called after a speed report, because only then has the server counted all of a late walk.
-  void TellLeftOver();
+  // Called after a speed report, because only then has the server counted all of a late walk. `painted`: the
+  // blocks that it has painted since its last answer.
+  void OnCounted(int painted);
 
   bool isWritten() const { return isWritten_; }  // whether all kept positions are on the disk
 
@@ -79,7 +78,10 @@ class KeptWalk : public engine::Component {
               const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellDelay();
+  void OnArrival();
   void TellArrival();
+  void TellLeftOver();
+  void ShowPaints();
 
   static inline std::map<std::filesystem::path, std::string> left_;
 
@@ -89,8 +91,9 @@ class KeptWalk : public engine::Component {
   Points late_, fresh_, unlaid_, unseen_;
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
-  bool hasAsked_ = false;   // whether the player has seen the question about walks abroad
-  bool isAwaited_ = false;  // whether the player has added a walk, or has read that it is being counted
+  bool hasAsked_ = false;    // whether the player has seen the question about walks abroad
+  bool hasArrived_ = false;  // whether the player has yet to read what late positions have brought
+  bool isAwaited_ = false;   // whether the player has added a walk, or has read that it is being counted
   double nextAttempt_ = 0, nextWriting_ = 0;
   std::optional<double> delayAt_;               // when to tell the player that late positions take longer
   int painted_ = 0, waiting_ = 0, metres_ = 0;  // results of late positions, not reported yet

@@ -45,8 +45,7 @@ void SpeedChecker::Report() {
 
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
   game_.ReflectSpeed(speed);
-  if (speed.paintedBlocks > 0) map_.keptWalk->ShowPaints();
-  map_.keptWalk->TellLeftOver();
+  map_.keptWalk->OnCounted(speed.paintedBlocks);
   onDynamicSpots.Raise(speed.dynamicSpots);
 }
 

@@ -24,20 +24,30 @@ GeoPoint Steady(const GeoPoint& from, const GeoPoint& seen, double jitter) {
 std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
   // A position that is farther away than anybody runs is followed after kWait seconds. A ride ends after
   // kStop seconds.
-  constexpr double kNear = 15, kFar = 100, kWait = 15, kStop = 60;  // metres; seconds
-  constexpr double kOnFoot = 8, kOnRails = 100;                     // highest speeds, in metres per second
+  constexpr double kNear = 15, kFar = 100, kFarthest = 1000, kRide = 50;  // metres
+  constexpr double kWait = 15, kStop = 60;                                // seconds
+  constexpr double kOnFoot = 8, kOnRails = 100;  // highest speeds, in metres per second
   if (!next_) return std::nullopt;
   Step step = *next_;
-  if (step.seconds > 0) step.place = Steady(last_, step.place, step.jitter);
-  const double metres = step.seconds > 0 ? MapMath::CalculateDistanceHubeny(last_, step.place) : 0;
+  // After a silence, the player may be anywhere.
+  const bool isAnywhere = step.seconds == 0 && now >= time_ + kStop;
+  if (!isAnywhere) step.place = Steady(last_, step.place, step.jitter);
+  const double metres = isAnywhere ? 0 : MapMath::CalculateDistanceHubeny(last_, step.place);
   const double seconds = std::max<double>({1., now - time_, double(step.seconds)}), speed = metres / seconds;
   const bool isLeap = metres > std::min(kFar, kNear + (awaySince_ ? 0 : kOnFoot * seconds));
   const bool isRide = rodeAt_ && now < *rodeAt_ + kStop;
   if (isLeap && !(isRide && speed < kOnRails)) {
     if (!awaySince_) awaySince_ = now;
     if (now < *awaySince_ + kWait) return std::nullopt;
+    if (metres > kFarthest) step.seconds = 0;  // the figure appears there, and paints nothing on the way
   }
-  if (speed > kOnFoot) rodeAt_ = now;
+  // Positions that tremble are as fast as a ride, but lead nowhere.
+  if (speed <= kOnFoot) {
+    fastFrom_.reset();
+  } else {
+    if (!fastFrom_) fastFrom_ = last_;
+    if (MapMath::CalculateDistanceHubeny(*fastFrom_, step.place) > kRide) rodeAt_ = now;
+  }
   time_ = now;
   awaySince_.reset();
   next_.reset();

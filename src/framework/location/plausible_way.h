@@ -14,7 +14,7 @@ class PlausibleWay {
  public:
   struct Step {
     engine::GeoPoint place;
-    int seconds = 0;        // seconds since the previous position; 0: this place is always followed
+    int seconds = 0;        // seconds since the previous position; 0 after a leap that nobody walks
     double jitter = 0;      // metres that the player may be away from the followed place
     bool isOnFoot = false;  // not too fast for it; set by Next
   };
@@ -27,9 +27,10 @@ class PlausibleWay {
  private:
   engine::GeoPoint last_;
   std::optional<Step> next_;
-  double time_ = 0;  // of the last plausible position
+  double time_ = -1e9;  // of the last plausible position
   std::optional<double> awaySince_;
-  std::optional<double> rodeAt_;  // when the player last moved faster than on foot
+  std::optional<engine::GeoPoint> fastFrom_;  // where the player began to move faster than on foot
+  std::optional<double> rodeAt_;              // when the player was last on a ride
 };
 
 }  // namespace framework

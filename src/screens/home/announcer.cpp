@@ -289,7 +289,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
   if (isPaint) {
     // The map may show a recorded walk. Beside the player there are blocks to paint, unless the walk has
     // ended at sea.
-    if (!TutorialBar::IsAtSea(map_)) screen_->camera().TakeToPlayer();
+    if (!TutorialBar::IsAtSea(map_)) screen_->camera().ReturnToPlayer();
     screen_->SetFieldMode(FieldMode::Remote);
   }
   home.SetTutorialLock(isPaint || (game_.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(map_)));

@@ -102,7 +102,7 @@ bool Circles::HasLeft(const Use& use, float circle) const {
          framework::MapMath::CalculateDistanceHubeny(*place, {use.offer->lat, use.offer->lng}) > circle;
 }
 
-engine::Steps Circles::UseRangePaint(Use use, float circle, Busy busy) {
+engine::Steps Circles::UseRangePaint(Use use, float circle, [[maybe_unused]] Busy busy) {
   constexpr int kMostSeconds = 5;  // how long to wait for the map to come to rest
   co_await engine::Seconds{.1f};
   if (!map_.rig->target().isLookAtMode()) {

@@ -115,6 +115,7 @@ engine::Steps HomeCamera::Travel(std::function<void()> move) {
   constexpr int kQuiet = 8;       // frames without a move, a request or a mesh to build
   constexpr float kFade = .5f;    // seconds
   auto picture = std::make_shared<char>();
+  lastPicture_ = picture;
   map_.crossFade->Hold(picture);
   co_await engine::NextFrame{};
   move();
@@ -151,6 +152,7 @@ engine::Steps HomeCamera::Settle() {
 engine::Steps HomeCamera::ShowPaintable() {
   constexpr float kMiddle = .4f;  // share of the view, from its centre, that is clear of the buttons
   constexpr int kFrames = 2;      // frames until the map has selected the blocks
+  while (!lastPicture_.expired()) co_await engine::NextFrame{};
   for (int frame = 0; frame < kFrames; ++frame) co_await engine::NextFrame{};
   const CityBlockManager& city = *map_.city;
   const glm::vec3 centre = map_.rig->root().position();

@@ -52,6 +52,7 @@ class HomeCamera : public HomePart {
   framework::GPSManager::RotationEvent::Id compassListener_{}, attitudeListener_{};
   std::optional<float> tilt_;                // tilt of the phone in degrees; empty before it is known
   std::shared_ptr<framework::UKF> compass_;  // smooths the compass
+  std::weak_ptr<void> lastPicture_;          // held while the map travels
   float heading_ = 0;                        // direction of the compass in degrees
   bool isLed_ = false;                       // the player walks by keys or clicks
 };

@@ -59,12 +59,14 @@ bool IsRide(const Way::value_type& from, const Way::value_type& to) {
   return metres > kFastest * std::max(kMinute, seconds) || (seconds > kHour && metres > kAnother);
 }
 
-// Returns the longest part of a way between its rides, or its end if it has only rides.
+// Returns the longest part of a way between its rides, or its end if it has only rides. Of parts that are
+// about as long, it is the newest.
 Way LongestWalk(Way way) {
   constexpr std::uint64_t kMinute = 60'000;  // milliseconds
+  constexpr double kAsLong = .9;
   Way longest = way.last(1);
   const auto compare = [&](auto begin, auto end) {
-    if (begin < end && LengthOf({begin, end}) > LengthOf(longest)) longest = {begin, end};
+    if (begin < end && LengthOf({begin, end}) > kAsLong * LengthOf(longest)) longest = {begin, end};
   };
   auto begin = way.begin();
   for (auto before = begin, point = begin + 1; point < way.end(); ++point) {
@@ -139,10 +141,11 @@ void WalkOnMap::Remember() {
   staged_ = map_.rig->zoom().idealAmountZ();
 }
 
-// Whether the player has walked on since the walk was shown. Receivers tremble while the player stands still.
+// Whether the player has walked on since the walk was shown. Receivers tremble while the player stands still,
+// and positions far from the map's centre are rounded.
 bool WalkOnMap::HasGoneOn() const {
   const engine::Location& location = *engine::Services::Current().location;
-  const double trembles = location.isSteered() ? .1 : std::max(20., location.GetData().accuracy);  // metres
+  const double trembles = location.isSteered() ? 1 : std::max(20., location.GetData().accuracy);  // metres
   const auto now = map_.centre->playerLocation();
   return now && stood_ && glm::length(engine::Way(*stood_, *now)) > trembles;
 }

@@ -176,10 +176,11 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   map.keptWalk->Add(Recorded(300));
   client.engine.Step(1 / 30.f);
   map.keptWalk->Add(longer);
+  paintedLater = 1000;
   Frames(40);
   EXPECT_TRUE(map.keptWalk->isWritten());
   EXPECT_GE(TakeTold(), 400);
-  EXPECT_THAT(interface.Words(), HasSubstr("ブロックを塗りました"));
+  EXPECT_THAT(interface.Words(), testing::ContainsRegex("1,?00[1-9]ブロックを塗りました")) << "all of them";
 }
 
 // No notice appears for the last steps before the game was closed. If the player reads that a walk is being

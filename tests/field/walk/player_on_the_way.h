@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
 #include "engine/services/location.h"
 #include "field/walk/kept_walk.h"
@@ -26,12 +27,15 @@ class PlayerOnTheWay : public SquareTown {
   void AddWalk() {
     map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
     map.keptWalk->SetEnabled(true);
+    map.keptWalk->onTold.Add([this] { map.keptWalk->OnCounted(std::exchange(paintedLater, 0)); });
   }
 
   // Returns the position according to the device, or nothing without a signal.
   virtual std::optional<engine::Fix> Position(std::int64_t time) {
     return engine::Fix{time, {35.68 + 1e-5 * double(time / 1000 - kNow), 139.76}};
   }
+
+  int paintedLater = 0;  // blocks that the server paints only with the report
 
  private:
   struct Device : engine::FixSource {

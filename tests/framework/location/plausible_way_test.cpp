@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <random>
 
 #include "framework/maths/map_math.h"
 
@@ -35,6 +36,11 @@ TEST(PlausibleWay, WhoStandsStillStays) {
     }
   }
   EXPECT_GT(FarthestWhile([](int second) { return second >= 30 ? 80 : 0; }), 60) << "it was no error";
+  std::minstd_rand random;
+  std::normal_distribution<double> error(0, kJitter);
+  EXPECT_LT(FarthestWhile([&](int second) { return error(random) + (second >= 40 && second < 50 ? 90 : 0); }),
+            40)
+      << "while the positions tremble";
 }
 
 }  // namespace

@@ -31,13 +31,16 @@ TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
   Show(6, 8);
   Settle();
   EXPECT_TRUE(Shows("あゆみ石 ×20"));
-  for (const char* news : {"ランク8になりました！", "サークルを大きく広げられます", "自動ペイントを買えます"})
+  for (const char* news : {"ランク8になりました！", "サークルを大きく広げられます", "「広げる」をタップ",
+                           "自動ペイントを買えます", "メニューの"})
     EXPECT_THAT(Words(), HasSubstr(news));
-  EXPECT_THAT(Words(), testing::Not(HasSubstr("メニューの"))) << "more than the first line of each";
   EXPECT_THAT(calls, ElementsAre("stones", "rank 8", "circle"));
   PressBack();
   Settle();
   EXPECT_EQ(calls.back(), "over");
+  Show(1, 8);
+  EXPECT_THAT(Words(), HasSubstr("自動ペイントを買えます"));
+  EXPECT_THAT(Words(), testing::Not(HasSubstr("メニューの"))) << "too much to read at once";
 }
 
 TEST_F(RankUpTest, OneThatIsGainedMeanwhileIsToldInTheSameWindow) {
