@@ -379,7 +379,9 @@ class Follower {
  public:
   explicit Follower(double fastestRun) : fastestRun_(fastestRun) {}
 
-  void Follow(const std::vector<Position>& positions) {
+  void Follow(std::vector<Position> positions) {
+    // Whether the player has leapt to the last position, or rides there, is known once others follow.
+    if (!positions.empty() && IsLeap(positions, positions.size() - 1)) positions.pop_back();
     for (size_t first = 0, end = 0; first < positions.size(); first = end) {
       if (IsLeap(positions, first)) last_.reset();
       for (++end; end < positions.size() && GoesOn(positions, end);) ++end;
@@ -395,10 +397,11 @@ class Follower {
   // Whether the player can't have moved here from the last position, because only this step is so fast. The
   // first position of a receiver or a file may be the place where an earlier way ended.
   bool IsLeap(const std::vector<Position>& positions, size_t i) const {
-    if (i == 0 || i + 1 >= positions.size()) return false;
+    if (i == 0) return false;
     const auto seconds = [&](size_t step) { return positions[step].time - positions[step - 1].time; };
     const auto speed = [&](size_t step) {
-      return step > 0 ? Metres(positions[step - 1], positions[step]) / seconds(step) : 0;
+      const bool isThere = step > 0 && step < positions.size();
+      return isThere ? Metres(positions[step - 1], positions[step]) / seconds(step) : 0;
     };
     return seconds(i) < kRest && speed(i) * seconds(i) > kApart &&
            speed(i) > kLeap * std::max({fastestRun_, speed(i - 1), speed(i + 1)});

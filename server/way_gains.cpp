@@ -170,7 +170,8 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
       for (const Leg& leg : ways[way]) {
         if (DayOf(leg.ended) != day) continue;
         const auto next = std::ranges::lower_bound(fresh[way], leg.began - leg.reach);
-        const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach + kMinute;
+        const int64_t step = leg.reach / 10;  // the position that makes a leg final may come a little later
+        const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach + step;
         const bool isSeen =
             !leg.isUnseen && (leg.kind == Leg::Ride || (leg.kind == Leg::Walk && IsSlow(leg)));
         const bool hasWaited = !leg.isSure && leg.ended <= settled;

@@ -246,6 +246,7 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
     metres_ += reply.metres;
     if (late_.empty()) OnArrival();
   } else if (painted > 0) {
+    if (hasArrived_) painted_ += painted;  // the server counts the rest of a late walk with these positions
     ShowPaints();
   }
   if (!late_.empty()) return;  // a long walk stays in the file until all of it is sent

@@ -7,7 +7,9 @@
 #include "framework/objects/call.h"
 #include "network/services/spots.h"
 #include "state/game/game_work.h"
+#include "state/game/player_work.h"
 #include "ui/dialogs/speed_alert_window.h"
+#include "ui/logs/acquisition_log_manager.h"
 
 namespace field {
 
@@ -44,7 +46,12 @@ void SpeedChecker::Report() {
 }
 
 void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
+  const auto experience = [&] { return game_.playerWork() ? game_.playerWork()->rankExp() : 0; };
+  const std::int64_t before = experience();
   game_.ReflectSpeed(speed);
+  // Without new blocks, this is the rest that earlier ones have brought.
+  auto* log = ui::AcquisitionLogManager::instance();
+  if (log != nullptr && speed.paintedBlocks == 0) log->AddRankExp(experience() - before);
   map_.keptWalk->OnCounted(speed.paintedBlocks);
   onDynamicSpots.Raise(speed.dynamicSpots);
 }

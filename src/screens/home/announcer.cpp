@@ -6,6 +6,7 @@
 #include "app/boot/app_manager.h"
 #include "app/purchases/purchase_manager.h"
 #include "engine/scene/now.h"
+#include "field/blocks/city_block.h"
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
@@ -93,7 +94,7 @@ void Announcer::OnUpdate() {
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
   if (ShowRefusedWords()) return;
   if (game_.work.tutorial().kind() != TutorialKind::None) return;
-  if (std::exchange(hasRidden_, false))
+  if (std::exchange(hasRidden_, false) && DoBlocksGlow())
     screen_->ExplainOnce(HomeScreen::Topic::Rides, ui::ClientText("HOME_RIDE_MESSAGE"));
   SeekMessage();
 }
@@ -105,6 +106,14 @@ bool Announcer::IsPaintingFromAfar() {
   const bool seeksNext = now < paintingEnds_ && !map_.rig->gestures().MayClick();
   if (std::exchange(paintedFromAfar_, painted) < painted || seeksNext) paintingEnds_ = now + kRest;
   return screen_->fieldMode() == FieldMode::Remote && now < paintingEnds_;
+}
+
+// After a leap, for example to the end of a recorded walk, blocks glow only until the server knows that it
+// was no ride.
+bool Announcer::DoBlocksGlow() const {
+  bool any = false;
+  map_.city->ForEachBlock([&](const field::CityBlock& block) { any |= block.visited() && !block.painted(); });
+  return any;
 }
 
 bool Announcer::IsLesson() const { return game_.work.tutorial().kind() == TutorialKind::RemotePaint; }

@@ -35,6 +35,7 @@ class Announcer : public HomePart {
   void OfferCostume(std::int32_t itemId, const Busy& busy);
   void WatchBoxes();
   bool IsLesson() const;  // whether the tutorial for remote painting is running
+  bool DoBlocksGlow() const;
   bool IsPaintingFromAfar();
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);

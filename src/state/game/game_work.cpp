@@ -256,10 +256,15 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
   if (session_->context.ReadCount("todayMoveDistance", speed.todayMoveDistance, today))
     session_->today.SetMoveDistance(today);
   session_->announces.EnqueueBlockBonus(speed.blockBonuses);
-  // A walk over painted blocks may have brought the rest of their experience, and with it a new rank.
+  // A walk over painted blocks may have brought the rest of their experience, and with it a new rank, which
+  // brings walk stones.
   std::int64_t rankExp = 0;
-  session_->context.ReadCount("rankExp", speed.rankExp, rankExp);
-  if (session_->player && rankExp > session_->player->rankExp()) outdated().player = outdated().soon = true;
+  if (session_->context.ReadCount("rankExp", speed.rankExp, rankExp) && session_->player &&
+      rankExp > session_->player->rankExp()) {
+    ReflectRankExp(rankExp);
+    outdated() = Outdated::All();
+    outdated().soon = true;
+  }
   // The report comes every minute, mostly without news: open lists and shops needn't change then.
   if (speed.addedQmp > 0 || session_->profile.totalMoveDistance != before) onRefreshed.Raise();
 }

@@ -22,6 +22,7 @@
 #include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "masterdata/store/folder_source.h"
+#include "network/services/blocks.h"
 #include "save/settings.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -198,13 +199,15 @@ TEST_F(Walk, PaintsWhereverTheCameraLooks) {
   CameraController& camera = *map.rig;
   centreFollowsPlayer = false;
   camera.target().SetRootAmount({-4000, 0, 2500}, false);
-  Places painted;
-  for (int part = 0; part < 5; ++part) {
-    WalkOn({1e-4, 1.8e-4}, 15);
-    painted.merge(Painted());
-  }
+  WalkOn({1e-4, 1.8e-4}, 75);
   Settle();
-  painted.merge(Painted());
+  // The map has dropped the first blocks by now, but the server knows them.
+  Places painted;
+  const std::vector<std::string> ids(within.begin(), within.end());
+  for (const auto& state : player.Ask<std::vector<records::Block::StateResponse>>(
+           [&](auto then) { std::make_shared<services::Block::States>()->Get(ids, false, then); })) {
+    if (state.stateNumber == records::Block::StateNumber::Painted) painted.insert(state.blockId);
+  }
   EXPECT_GT(glm::distance(camera.root().position(), character().position()), 3000);
   EXPECT_GT(within.size(), 30u);
   EXPECT_THAT(painted, testing::IsSupersetOf(within));
