@@ -226,7 +226,7 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
 
 // Finds steps that lead far away although each has another direction, and marks them as part of a way. The
 // distance must be large compared to the length of the steps.
-void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps) {
+void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps, bool seesRests) {
   for (size_t first = 0, next = 0; first < steps.size(); ++first) {
     size_t last = first;
     double squares = 0, farthest = kApart;
@@ -238,7 +238,11 @@ void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>&
       farthest = metres;
       last = end;
     }
-    for (next = std::max(next, first); next < last; ++next)
+    size_t left = first;  // a rest before the way isn't part of it
+    for (size_t i = first; seesRests && i < last; ++i) {
+      if (Metres(positions[first], positions[i]) <= kRoom) left = i;
+    }
+    for (next = std::max(next, left); next < last; ++next)
       steps[next].share = std::max(steps[next].share, kWayShare);
   }
 }
@@ -268,7 +272,7 @@ std::vector<Judgement> Judge(Part part) {
     const std::vector<Position> means = MeansOf(part, step);
     if (means.size() < kFewest) continue;
     std::vector<Judgement> steps = JudgeSteps(means);
-    if (isLong) FindLeading(means, steps);
+    if (isLong) FindLeading(means, steps, interval < kMoment);
     for (size_t i = 0; i < part.size(); ++i) {
       if (judged[i].isWay()) continue;
       if (const Judgement here = JudgementAt(steps, part[i].time); here.isWay() || isLong) judged[i] = here;

@@ -134,6 +134,32 @@ TEST_F(Way, OnABicycleCountsAtNoMoment) {
   }
 }
 
+// Each position is off by some metres in another direction. What follows the rest tells nothing about it.
+TEST_F(Way, AtRestBringsNothingWhateverFollows) {
+  constexpr int kRest = 10 * kMinute, kAll = 13 * kMinute, kStep = 3;
+  std::minstd_rand random;
+  for (const double trembles : {3, 6, 10}) {
+    for (const double pace : {9., 1.4}) {
+      SCOPED_TRACE(fmt::format("{} m/s, off by {} m", pace, trembles));
+      std::normal_distribution<double> error(0, trembles / 111'000);
+      const int64_t before = metres();
+      json points = json::array();
+      for (int second = 0; second < kAll; second += kStep)
+        points.push_back(
+            {{"lat", call.place.lat + std::max(0, second - kRest) * pace / 111'000 + error(random)},
+             {"lng", call.place.lng + error(random)},
+             {"timestamp", (call.now + second) * 1000},
+             {"radius", 30},
+             {"foreground", false}});
+      call.now += kAll;
+      TellAll(points);
+      const double walked = pace < 2 ? pace * (kAll - kRest) : 0;
+      EXPECT_NEAR(double(metres() - before), walked, 30 + walked / 4);
+      call.now += kDay;
+    }
+  }
+}
+
 // Between two rides, a car creeps as fast as somebody runs.
 TEST_F(Way, InATrafficJamCountsAtNoMoment) {
   for (const double pace : {12, 4, 12}) {

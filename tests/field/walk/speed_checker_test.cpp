@@ -1,6 +1,7 @@
 #include "field/walk/speed_checker.h"
 
 #include "field/walk/kept_walk.h"
+#include "state/game/player_work.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/walking_points.h"
 #include "tests/field/city/square_town.h"
@@ -17,11 +18,13 @@ struct Speed : SquareTown {
     if (!url.ends_with("/my/speeds")) return SquareTown::Serve(url);
     client.plugin.Answer(
         url, 200,
-        fmt::format(R"({{"data":{{"paintedBlocks":{},"blockBonuses":[{{"block":{{"id":"q"}}}}]}}}})",
-                    painted));
+        fmt::format(
+            R"({{"data":{{"paintedBlocks":{},"blockBonuses":[{{"block":{{"id":"q"}}}}],"rankExp":"{}"}}}})",
+            painted, rankExp));
   }
 
   int painted = 0;  // painted blocks in each reply of the server
+  std::int64_t rankExp = 0;
   Interface interface{client.engine, game};
 };
 
@@ -78,6 +81,19 @@ TEST_F(Speed, ShowsTheBlocksThatTheServerHasPaintedMeanwhile) {
     EXPECT_EQ(Block(Id(1, 1)).painted(), painted > 0);
   }
   EXPECT_EQ(game.work.announces().TakeAll<state::BlockBonusAnnounce>().size(), 1) << "they complete an area";
+}
+
+// The player has walked where blocks were painted from afar.
+TEST_F(Speed, ShowsTheExperienceThatPaintedBlocksHaveBrought) {
+  map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
+  client.managers.Add<SpeedChecker>(map, game.work).SetEnabled(true);
+  rankExp = game.work.playerWork()->rankExp() + 1234;
+  for (const bool isNew : {true, false}) {
+    client.engine.Step(60);
+    Frames(20);
+    EXPECT_EQ(game.work.playerWork()->rankExp(), rankExp);
+    EXPECT_EQ(interface.Words().find("1,234") != std::string::npos, isNew);
+  }
 }
 
 }  // namespace
