@@ -10,12 +10,10 @@
 #include "app/boot/app_manager.h"
 #include "app/platform/platform.h"
 #include "engine/render/picture.h"
-#include "field/blocks/mesh_builder_director.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/spot_object_manager.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/world/map_location_observer.h"
-#include "framework/connection/connection_manager.h"
 #include "save/player_save.h"
 #include "server/game_server.h"
 #include "state/game/game.h"
@@ -156,16 +154,8 @@ class PlayedGame {
     });
     return *found;
   }
-  // Waits until the map is complete, because icons give way to each other.
-  engine::Area PlaceOfSpot() {
-    int calm = 0;
-    Hurry([&] {
-      const bool isBusy =
-          map().builders->isBusy() || framework::ConnectionManager::instance()->CurrentRequestCount() > 0;
-      calm = isBusy ? 0 : calm + 1;
-      return calm > 10;
-    });
-    const engine::Area clear{{40, 240}, {440, 780}};  // the part of the screen without controls
+  engine::Area PlaceOfSpot() const {
+    const engine::Area clear{{110, 240}, {440, 780}};  // the part of the screen without controls
     std::optional<glm::vec2> found;
     map().spotObjects->live().ForEach([&](const std::string& id, const auto&) {
       const auto* spot = map().spots->GetSpotWork(id);
