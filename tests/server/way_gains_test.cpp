@@ -313,6 +313,7 @@ TEST_F(Way, ALeapToAnotherPlaceCountsForNothing) {
       stand(200);
       player.Report();
       EXPECT_EQ(player.metres(), 0);
+      EXPECT_THAT(player.With(BlockState::kVisited), testing::IsEmpty()) << "it was no ride";
     }
   }
 }
