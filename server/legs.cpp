@@ -225,7 +225,8 @@ std::vector<Judgement> JudgeSteps(const std::vector<Position>& positions) {
 }
 
 // Finds steps that lead far away although each has another direction, and marks them as part of a way. The
-// distance must be large compared to the length of the steps.
+// distance must be large compared to the length of the steps. `seesRests`: whether positions are frequent
+// enough to tell a rest from steps in between.
 void FindLeading(const std::vector<Position>& positions, std::vector<Judgement>& steps, bool seesRests) {
   for (size_t first = 0, next = 0; first < steps.size(); ++first) {
     size_t last = first;

@@ -58,7 +58,7 @@ void RankUpDialog::Tell(int newRank) {
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
   if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp);
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
-  constexpr std::size_t kMostWhole = 2;  // of more than these, the first lines are enough to read
+  constexpr std::size_t kMostWhole = 2;  // of more messages, the first line of each is enough to read
   for (const std::string& each : news)
     text += kEmptyLine + (news.size() > kMostWhole ? each.substr(0, each.find('\n')) : each);
   ShowMarkedUp(*m_MessageText, text);
