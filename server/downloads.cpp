@@ -109,7 +109,7 @@ std::string RunningVersions(int clientBuild, int masterdataVersion) {
 }
 
 File Download(const std::string& path, town::Town& town, const Tables& tables,
-              const std::filesystem::path& sounds) {
+              const std::filesystem::path& sounds, std::int64_t now) {
   const size_t version = path.find('/', 1);
   const std::string kind = path.substr(0, version);
   if (version == std::string::npos) return {"", "", false};
@@ -141,7 +141,7 @@ File Download(const std::string& path, town::Town& town, const Tables& tables,
     return {"image/png", town.Picture((*at)[0], (*at)[1], (*at)[2])};
   }
   if (kind == "/masterdata" && item.ends_with(".pbf")) {
-    return {"application/x-protobuf", tables.File(item.substr(1, item.size() - 5), std::time(nullptr))};
+    return {"application/x-protobuf", tables.File(item.substr(1, item.size() - 5), now)};
   }
   if (kind == "/resource" && item == "/poi/icons.png") return {"image/png", town::PoiIcons()};
   if (kind == "/resource" && item.starts_with("/spots/") && item.ends_with(".jpg")) {

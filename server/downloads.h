@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <string>
 
@@ -21,8 +22,8 @@ std::string MetaFile(const std::string& host, int clientBuild, int masterdataVer
 std::string RunningVersions(int clientBuild, int masterdataVersion);
 
 // Returns a file from the endpoints of the meta file, except for the game API. `path` begins with "/".
-// `sounds` is the folder of the sound packs.
+// `sounds` is the folder of the sound packs, `now` the server's time.
 File Download(const std::string& path, town::Town& town, const Tables& tables,
-              const std::filesystem::path& sounds);
+              const std::filesystem::path& sounds, std::int64_t now);
 
 }  // namespace server

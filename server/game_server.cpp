@@ -190,10 +190,10 @@ class GameServer::Impl {
       return;
     }
     constexpr std::string_view kNotes = "/resource/notes/", kHelp = "/help";
+    const std::time_t now = std::chrono::system_clock::to_time_t(settings_.clock());
     File file;
     if (path.starts_with("/meta/data.json")) {
-      file = {kJson,
-              MetaFile(host, settings_.clientBuild, tables_.Version(std::time(nullptr)), IsEnglish(request))};
+      file = {kJson, MetaFile(host, settings_.clientBuild, tables_.Version(now), IsEnglish(request))};
     } else if (path == "/store") {  // the page for players with an outdated client
       file = {"text/html",
               "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "
@@ -206,9 +206,9 @@ class GameServer::Impl {
       file.type = file.content.starts_with("\x89PNG") ? "image/png" : "image/jpeg";
       file.found = !file.content.empty();
     } else if (path.starts_with("/manage/") && path.find("/appResource/get") != std::string::npos) {
-      file = {kJson, RunningVersions(settings_.clientBuild, tables_.Version(std::time(nullptr)))};
+      file = {kJson, RunningVersions(settings_.clientBuild, tables_.Version(now))};
     } else {
-      file = Download(path, town_, tables_, settings_.sounds);
+      file = Download(path, town_, tables_, settings_.sounds, now);
     }
     response.status = file.found ? 200 : 404;
     response.set_content(std::move(file.content), file.type);
