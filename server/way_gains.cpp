@@ -91,10 +91,16 @@ int64_t MetresOf(int64_t number, const OfEachWay<std::vector<Leg>>& ways, int64_
   return int64_t(sum);
 }
 
-// Stores the distance that the player is told for a day, and returns how much longer it is than before.
+// Stores the distance that the player is told for a day, and returns how much longer it is than before. It is
+// shorter if the end of the last part was the beginning of a ride.
 int64_t TellMetres(Call& call, int64_t day, int64_t metres) {
-  auto row = call.store.Query("SELECT told FROM days WHERE player = ? AND day = ?", call.playerId, day);
-  const int64_t before = row.Next() ? row.Number(0) : 0;
+  int64_t before = 0;
+  if (auto row =
+          call.store.Query("SELECT told, metres FROM days WHERE player = ? AND day = ?", call.playerId, day);
+      row.Next()) {
+    before = row.Number(0);
+    metres = std::max(metres, row.Number(1));  // nothing credited is taken back
+  }
   call.store.Run(
       "INSERT INTO days VALUES(?, ?, 0, ?, 0) ON CONFLICT(player, day) DO UPDATE SET told = excluded.told",
       call.playerId, day, metres);
@@ -120,7 +126,7 @@ class Blocks {
     }
     std::erase_if(ids, [&](const std::string& id) {
       return !passed_.emplace(id, touch).second || !IsVisitDue(call_, id, time) ||
-             (touch == Touch::Pass && IsVisited(id, time));
+             (touch == Touch::Pass && IsPassed(id, time, isOpen));
     });
     if (isOpen) {
       std::erase_if(ids, [&](const std::string& id) { return !painting_.Apply(id, touch, time); });
@@ -138,10 +144,12 @@ class Blocks {
   static constexpr double kLongestStreet = 2000;  // metres; a longer leg doesn't visit the blocks on its way
 
   // Whether this ride or a later one has already visited the block. Each piece of a long ride also passes the
-  // end of the last one.
-  bool IsVisited(const std::string& id, int64_t time) {
+  // end of the last one. A later ride with the open game hasn't reserved the block, as this one does if the
+  // game was closed.
+  bool IsPassed(const std::string& id, int64_t time, bool isOpen) {
     const BlockState state = LoadBlock(call_, id);
-    return state.number == BlockState::kVisited && time <= state.visited;
+    return state.number == BlockState::kVisited && time <= state.visited &&
+           (isOpen || call_.Find(kinds::kReservedRide, id));
   }
 
   Call& call_;
@@ -170,7 +178,8 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
       for (const Leg& leg : ways[way]) {
         if (DayOf(leg.ended) != day) continue;
         const auto next = std::ranges::lower_bound(fresh[way], leg.began - leg.reach);
-        const int64_t step = leg.reach / 10;  // the position that makes a leg final may come a little later
+        // The position that makes a leg final may come later, by as much as positions are apart.
+        const int64_t step = std::max(leg.reach / 10, leg.ended - leg.began);
         const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach + step;
         const bool isSeen =
             !leg.isUnseen && (leg.kind == Leg::Ride || (leg.kind == Leg::Walk && IsSlow(leg)));
@@ -181,7 +190,6 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
     }
   }
   blocks.Finish();
-  gain.metres = std::max<int64_t>(0, gain.metres);
   gain.painted = std::move(blocks.painted);
   gain.bonuses = std::move(blocks.bonuses);
   return gain;

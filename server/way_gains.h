@@ -19,7 +19,7 @@ struct ToldPoint {
 struct Gain {
   std::vector<std::string> painted;  // ids of blocks
   json bonuses = json::array();      // bonuses for areas that are complete now
-  int64_t metres = 0;                // includes legs that later positions may still change
+  int64_t metres = 0;                // may be taken back by later positions: then it is less than 0
 };
 
 // Adds positions to the player's way, and returns what the player gets for them. The total is the same if

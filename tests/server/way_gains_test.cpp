@@ -340,6 +340,19 @@ TEST_F(Way, PaintsAllThatWasWalked) {
   }
 }
 
+// The game sends a long recording in parts, and adds up what their replies tell. A part may end where a ride
+// has just begun.
+TEST_F(Way, TellsTheDistanceThatCounts) {
+  json trip = Record(2930);
+  const json bus = Record(700, 7);
+  trip.insert(trip.end(), bus.begin(), bus.end());
+  int64_t told = 0;
+  for (const json& part : Split(trip, 300)) told += Tell(part)["metres"].get<int64_t>();
+  call.now += kHour;
+  Report();
+  EXPECT_NEAR(double(told), double(metres()), 20);
+}
+
 // Effects that were running during a walk count for it, even if its file arrives much later.
 TEST_F(Way, CountsWithWhatWasPaidForThen) {
   constexpr int kThreeTimesAsWide = 4, kAutoPaintForTwoHours = 6;
@@ -499,6 +512,40 @@ TEST_F(Way, PaintsWhatLiesBetweenRarePositions) {
             << "after position " << i << " of " << points.size();
     }
   }
+}
+
+// In the hand, a phone reports its position all the time; in the pocket, once a minute.
+TEST_F(Way, CountsInFullWhenPositionsBecomeRare) {
+  const town::Place home = call.place;
+  for (int minute = 0; minute < 60; ++minute) {
+    json points = Walk(kMinute, minute < 20 ? 0 : kPace);
+    if (minute >= 20) {
+      points = json::array({points.back()});
+    } else {  // every three seconds
+      points.get_ref<json::array_t&>().resize(20, points[0]);
+      for (int i = 0; i < 20; ++i) points[i]["timestamp"] = (call.now - kMinute + 3 * (i + 1)) * 1000;
+    }
+    Tell(points);
+    Report();
+  }
+  call.now += kHour;
+  Report();
+  const std::vector<std::string> reached = Painted(), passed = town.BlocksAlong(home, call.place, 0);
+  EXPECT_GT(passed.size(), 20);
+  for (const std::string& id : passed) EXPECT_TRUE(std::ranges::binary_search(reached, id)) << id;
+}
+
+// A watch records a train ride, and its file comes after the next ride on the same line.
+TEST_F(Way, ReservesTheBlocksOfARideAlsoAfterTheNextRide) {
+  const town::Place home = call.place;
+  const json recorded = Record(300, 12);
+  call.now += kDay;
+  call.place = home;
+  isOpen = true;
+  TellAll(Walk(300, 12));
+  EXPECT_TRUE(ReservedBlocks(call).empty());
+  TellAll(recorded);
+  EXPECT_GT(ReservedBlocks(call).size(), 20);
 }
 
 // If the server refused an invalid point, the game would send it again and again, and all later walks would

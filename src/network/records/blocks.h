@@ -195,7 +195,7 @@ BOOST_DESCRIBE_STRUCT(PutBackgroudVisitBody, (), (visitPoints))
 struct BackGroundVisitResponse {
   std::vector<std::string> reservedBlockIds;  // blocks that will be painted
   std::uint64_t lastProcessedTimestamp = 0;   // Unix milliseconds of the last point used
-  std::int32_t metres = 0;                    // metres of the route that now count for the player
+  std::int32_t metres = 0;                    // how much longer the way is that counts; less than 0: shorter
   std::int32_t waiting = 0;                   // blocks that can be painted later
   std::vector<BlockBonus> blockBonuses;       // bonuses for regions that are now completely painted
 };
