@@ -113,6 +113,7 @@ void CityBlockStates::Refresh(const Ids& uniqIds) {
 void CityBlockStates::ReadAgain(const Ids& uniqIds, std::function<void()> onRead) {
   if (!CityBlockManager::isGameOn()) return;
   Ask(uniqIds, false, [this, onRead = std::move(onRead)](const States& states) {
+    while (staleBlocks_.ProcessReply()) continue;  // older answers, which would undo this one later
     for (const StateResponse& state : states) OnStateChanged(state, false);
     framework::Call(onRead);
   });

@@ -50,12 +50,13 @@ class ListReturnWork {
     }
   }
 
-  // Applies the next reply, and sends nothing.
-  void ProcessReply() {
-    if (responses_.empty()) return;
+  // Applies the next reply, and sends nothing. Returns whether there was one.
+  bool ProcessReply() {
+    if (responses_.empty()) return false;
     const std::vector<State> reply = std::move(responses_.front());
     responses_.pop_front();
     if (success_) success_(reply);
+    return true;
   }
 
   void PushResult(std::vector<State> results) { responses_.push_back(std::move(results)); }

@@ -295,6 +295,42 @@ TEST_F(Visits, OnlyNeighboursOfPaintedBlocksArePaintedFromAfar) {
   EXPECT_FALSE(city.taps().IsRemoteTapTarget(Id(2, 3)));
 }
 
+// A busy server answers several requests at once. One of them was sent before the player paid for the block.
+class BusyServer : public Visits {
+ protected:
+  void Serve(const std::string& url) override { waiting.push_back(url); }
+  void AnswerAll() {
+    for (const std::string& url : std::exchange(waiting, {})) Visits::Serve(url);
+  }
+  std::vector<std::string> waiting;
+};
+
+TEST_F(BusyServer, ABlockStaysPaintedWhateverWasAskedBefore) {
+  const std::string bought = Id(2, 3);
+  states[Id(2, 2)] = {{Id(2, 2), StateNumber::Painted, 1, {}, {}}, {}, 0};
+  city.states().Refresh();
+  for (int frame = 0; frame < 20; ++frame) {
+    AnswerAll();
+    Frames(1);
+  }
+  city.selection().SetRemoteMode(true);
+  Frames();
+  ASSERT_TRUE(city.taps().IsRemoteTapTarget(bought));
+
+  for (const std::string& id : {Id(0, 0), Id(0, 1), Id(0, 2), bought}) {
+    city.states().Refresh({id});
+    Frames(1);
+  }
+  city.taps().RemoteState(bought, Middle(2, 3));
+  Frames(1);
+  for (int frame = 0; frame < 20; ++frame) {
+    AnswerAll();
+    Frames(1);
+  }
+  EXPECT_EQ(states[bought].stateNumber, StateNumber::Painted);
+  EXPECT_TRUE(Block(bought).painted());
+}
+
 // The last unpainted blocks of a section can be painted from anywhere while they are marked.
 TEST_F(Visits, LeftOversAreMarked) {
   std::set<std::string> marks;
