@@ -1,5 +1,6 @@
 #include "engine/canvas/slider.h"
 #include "field/camera/camera_controller.h"
+#include "field/loading/zoom_level_observer.h"
 #include "framework/clock/time_manager.h"
 #include "screens/home/home_screen.h"
 #include "screens/progress/progress_row.h"
@@ -114,6 +115,17 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
     GoBack();
     RunUntilMap();
   }
+}
+
+TEST_F(StampRallies, ShowTheStreetAroundASpotAlsoAfterTheMap) {
+  OpenFirstRally();
+  ButtonOfScreen("ButtonMapOfAll").Click();
+  RunUntilMap();
+  GoBack();
+  game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
+  Rows<StampRallySpotItem>().front()->m_Button->Click();
+  game.RunUntilScreen("SpotDetail");
+  EXPECT_EQ(game.map->levels->visualLevel(), field::ZoomLevelObserver::VisualLevel::BlocksObject3d);
 }
 
 TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {

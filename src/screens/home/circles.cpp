@@ -106,13 +106,14 @@ engine::Steps Circles::UseRangePaint(Use use, float circle, [[maybe_unused]] Bus
   constexpr int kMostSeconds = 5;  // how long to wait for the map to come to rest
   co_await engine::Seconds{.1f};
   if (!map_.rig->target().isLookAtMode()) {
-    screen_->camera().TakeToPlayer();
+    screen_->camera().ReturnToPlayer();
     co_await engine::Seconds{1};
   }
   const float radius = circle * float(game_.work.constants().rangePaintRate);
   auto* character = field::PlayerFigure(map_);
   for (int second = 0; second < kMostSeconds && character != nullptr &&
-                       !map_.city->visits().IsReadyForRangePaint(character->position(), radius);
+                       (screen_->camera().isTravelling() ||
+                        !map_.city->visits().IsReadyForRangePaint(character->position(), radius));
        ++second) {
     co_await engine::Seconds{1};
     character = field::PlayerFigure(map_);

@@ -152,7 +152,7 @@ engine::Steps HomeCamera::Settle() {
 engine::Steps HomeCamera::ShowPaintable() {
   constexpr float kMiddle = .4f;  // share of the view, from its centre, that is clear of the buttons
   constexpr int kFrames = 2;      // frames until the map has selected the blocks
-  while (!lastPicture_.expired()) co_await engine::NextFrame{};
+  while (isTravelling()) co_await engine::NextFrame{};
   for (int frame = 0; frame < kFrames; ++frame) co_await engine::NextFrame{};
   const CityBlockManager& city = *map_.city;
   const glm::vec3 centre = map_.rig->root().position();

@@ -23,6 +23,7 @@ class HomeCamera : public HomePart {
   void ReturnToPlayer(std::optional<float> distance = {});
   // Moves the map to a place that may be far away. The last picture stays until the map has arrived.
   engine::Steps Travel(std::function<void()> move);
+  bool isTravelling() const { return !lastPicture_.expired(); }
   // Moves the map to a place, and keeps it in staged mode until EndStaging.
   void Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);
   void EndStaging();

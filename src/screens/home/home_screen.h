@@ -23,6 +23,7 @@ class HomeScreen : public ScreenWith<Home> {
   // -- The mode of the map
   FieldMode fieldMode() const { return visit.fieldMode; }
   void SetFieldMode(FieldMode fieldMode);
+  void ApplyFieldMode();                        // brings the map into the mode of this visit
   engine::Steps GoOverTo(FieldMode fieldMode);  // changes the mode with a cross-fade
   void ReturnToNormalMode();                    // from a rally, returns to the rally's screen
   HomeCamera& camera() const;
@@ -61,7 +62,6 @@ class HomeScreen : public ScreenWith<Home> {
 
  private:
   HomeView::Events MakeEvents();
-  void ApplyFieldMode();
   void ShowGainsInStatus();
   void ShowOpening();
   void UpdatePlayer();

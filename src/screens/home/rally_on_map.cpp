@@ -38,7 +38,7 @@ void RallyOnMap::Show() {
 
 void RallyOnMap::GoBack() {
   screen_->visit.fieldMode = FieldMode::Normal;  // the home screen opens in this mode the next time
-  screen_->camera().KeepViewOfWalk();
+  screen_->ApplyFieldMode();
   map_.spots->SetStampRallySpotOnlyFlag(false);
   map_.spotObjects->UpdateVisible();
   screen_->Visit(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = screen_->visit.stampRally});
