@@ -448,6 +448,7 @@ TEST(Town, SeasHaveTheirNamesWhereTheseFitOnTheWater) {
                                                                {{35.5, 139.85}, "Tokyo Bay"},
                                                                {{34.4, 133.7}, "Seto Inland Sea"},
                                                                {{42, 142.5}, "Pacific Ocean"},
+                                                               {{43.45, 145.35}, "Nemuro Bay"},
                                                                {{39.8, 139.5}, "Sea of Japan"}}) {
     const Vec at = town::FromPlace(place);
     const double side = std::ldexp(town::kWorld, -8);
