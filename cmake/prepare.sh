@@ -4,7 +4,7 @@
 prepare() {
   local preset=${preset:-dev} kept=${CCACHE_DIR:-${XDG_CACHE_HOME:-$HOME/.cache}/ccache}
   if ! mkdir -p build 2>/dev/null || [ ! -w build ]; then
-    echo "The game is built in $PWD/build, which $(id -un) can't write to. Start it from a copy: cp -r $PWD ~" >&2
+    echo "The game is built in $PWD/build, which $(id -un) can't write to. Start it from a copy: cp -r '$PWD' ~" >&2
     return 1
   fi
   # Where nothing can be kept for the next build, this one does without.

@@ -1,4 +1,5 @@
 // Tests what the packer refuses. In the game, such errors would go unnoticed.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -34,8 +35,8 @@ TEST(Packer, RefusesWhatNobodyCountsShowsOrKnows) {
     fs::create_directories(folder);
     fs::copy(TEXTS, texts, fs::copy_options::recursive);
     std::ofstream(texts / (std::string(table) + ".tsv"), std::ios::app) << row << "\n";
-    const std::string command = std::string(PACKER) + " " + texts.string() + " " +
-                                (folder / "packed").string() + " 2> " + (folder / "said").string();
+    const std::string command = fmt::format("'{}' '{}' '{}' 2> '{}'", PACKER, texts.string(),
+                                            (folder / "packed").string(), (folder / "said").string());
     const bool isPacked = std::system(command.c_str()) == 0;
     EXPECT_EQ(isPacked, std::string(complaint).empty());
     EXPECT_NE(engine::ReadFile(folder / "said").value().find(complaint), std::string::npos);
