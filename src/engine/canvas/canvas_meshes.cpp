@@ -37,6 +37,7 @@ class Tinter {
 }  // namespace
 
 void CanvasTree::MarkAllDirty() {
+  Update();  // graphics may have been destroyed while the canvas was hidden
   for (std::size_t i = 0; i < count_; ++i) {
     if (nodes_[i].graphic != nullptr) nodes_[i].graphic->SetAllDirty();
     nodes_[i].changed = true;

@@ -60,6 +60,19 @@ TEST_F(DrawingTest, OnlyChangedGraphicsAreMadeAnew) {
   EXPECT_THAT(std::vector({a.made, b.made}), ElementsAre(2, 1));
 }
 
+// While a canvas is hidden, its graphics may be destroyed and the window may get another size.
+TEST_F(DrawingTest, AHiddenCanvasForgetsWhatIsGone) {
+  Object& gone = Make("gone", {{0, 0}, {10, 10}}).object();
+  Frame();
+  root->SetActive(false);
+  Destroy(gone);
+  Frame();
+  Screen::SetSize({600, 400});
+  root->SetActive(true);
+  Frame();
+  EXPECT_THAT(Items(), SizeIs(0));
+}
+
 TEST_F(DrawingTest, AnIdleCanvasAllocatesNothing) {
   for (int i = 0; i < 50; ++i) Make<Text>("label", {{0, 0}, {100, 20}}).SetText("あいう");
   Frame(5);
