@@ -33,7 +33,7 @@ void CameraTurning::ResetRotation() {
 }
 
 bool CameraTurning::compassTurns() const {
-  return compassAndGyroMode_ && rig_.zoom().nearViewLock() == ViewLockMode::Normal;
+  return compassAndGyroMode_ && !isFromAfar_ && rig_.zoom().nearViewLock() == ViewLockMode::Normal;
 }
 
 // ---- Each frame
