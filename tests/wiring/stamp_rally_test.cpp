@@ -1,3 +1,5 @@
+#include <glm/geometric.hpp>
+
 #include "engine/canvas/slider.h"
 #include "field/camera/camera_controller.h"
 #include "field/loading/zoom_level_observer.h"
@@ -114,6 +116,28 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
     game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });
     GoBack();
     RunUntilMap();
+  }
+}
+
+TEST_F(StampRallies, LeaveTheMapWhereThePlayerHasMovedIt) {
+  const auto& target = game.map->rig->target();
+  const auto place = [&] { return game.map->rig->root().position() + target.rootRelativePosition(); };
+  const auto settle = [&] { game.RunUntil([frames = 0]() mutable { return ++frames > 120; }); };
+  game.map->rig->target().GlideTo(place() + glm::vec3(300, 0, 300));
+  settle();
+  const glm::vec3 before = place();
+  for (const bool single : {false, true}) {
+    OpenFirstRally();
+    (single ? *Rows<StampRallySpotItem>().front()->m_MapButton : ButtonOfScreen("ButtonMapOfAll")).Click();
+    RunUntilMap();
+    GoBack();
+    game.RunUntil([&] { return game.IsOpen("StampRallySpots") && !Rows<StampRallySpotItem>().empty(); });
+    ButtonOfScreen("ButtonBack").Click();
+    game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<ProgressRow>().empty(); });
+    GoBack();
+    RunUntilMap();
+    settle();
+    EXPECT_LT(glm::distance(place(), before), 5) << single;
   }
 }
 

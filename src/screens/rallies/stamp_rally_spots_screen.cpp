@@ -97,10 +97,7 @@ void StampRallySpotsScreen::Fill(StampRallySpotItem& item, const SpotRef& spot) 
   item.m_TextTitle->SetText(spot->name);
   item.m_TextInfo->SetText(info);
   ui::theme::StackWords(*item.m_TextTitle, *item.m_TextInfo);
-  item.onClickMap = [this, spot] {
-    MoveCamera(*spot);
-    ShowOnMap(spot);
-  };
+  item.onClickMap = [this, spot] { ShowOnMap(spot); };
   item.onClickItem = [this, spot] { FlyTo(spot); };
 }
 
