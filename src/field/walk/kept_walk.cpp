@@ -237,7 +237,8 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
     std::erase_if(unseen_,
                   [end = unseen_.back().timestamp](const Point& p) { return p.timestamp + kDay < end; });
   points.erase(points.begin(), last + 1);
-  isSending_ = isFailureLogged_ = false;
+  isSending_ = false;
+  const bool hasFailed = std::exchange(isFailureLogged_, false);
   const int painted = static_cast<int>(reply.reservedBlockIds.size());
   bonuses_.insert(bonuses_.end(), reply.blockBonuses.begin(), reply.blockBonuses.end());
   if (&points == &late_) {
@@ -245,7 +246,7 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
     waiting_ += reply.waiting;
     metres_ += reply.metres;
     if (late_.empty()) OnArrival();
-  } else if (painted > 0) {
+  } else if (painted > 0 || hasFailed) {   // an answer may have been lost, and a ride lets blocks glow
     if (hasArrived_) painted_ += painted;  // the server counts the rest of a late walk with these positions
     ShowPaints();
   }

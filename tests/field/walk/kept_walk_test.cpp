@@ -102,6 +102,23 @@ TEST_F(WalkOfAPlayer, OutlivesTheGameAndAServerInTrouble) {
   EXPECT_THAT(Files(), IsEmpty());
 }
 
+// The server may have taken the walk already: then the repeated request brings nothing new.
+TEST_F(WalkOfAPlayer, IsShownAlsoAfterItsAnswerWasLost) {
+  ApplyTile();
+  Frames(20);
+  isWalkNew = false;
+  for (const bool isLost : {false, true}) {
+    Walk(60);
+    const int before = reads;
+    errorCode = isLost ? 1500 : 0;
+    map.keptWalk->Tell();
+    Frames(10);
+    errorCode = 0;
+    Wait(kPause);
+    EXPECT_EQ(reads > before, isLost);
+  }
+}
+
 TEST_F(WalkOfAPlayer, LiesOnTheDiskAsSoonAsThereIsRoom) {
   const ExpectError expected("can't save");
   engine::FullFolders::tryEvery = std::chrono::milliseconds(0);
