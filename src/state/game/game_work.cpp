@@ -266,7 +266,9 @@ void GameWork::ReflectSpeed(const records::Spots::Speed& speed) {
     outdated().soon = true;
   }
   // The report comes every minute, mostly without news: open lists and shops needn't change then.
-  if (speed.addedQmp > 0 || session_->profile.totalMoveDistance != before) onRefreshed.Raise();
+  const bool hasWalked = session_->profile.totalMoveDistance != before;
+  if (hasWalked) session_->badges.Fetch(nullptr);  // the steps may have reached a goal
+  if (speed.addedQmp > 0 || hasWalked) onRefreshed.Raise();
 }
 
 void GameWork::Update() {

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "masterdata/store/folder_source.h"
+#include "network/records/spots.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
 #include "state/game/session/badge_counts.h"
@@ -68,6 +69,17 @@ TEST(Requests, WhoAsksWhileAnAnswerIsOnItsWayIsToldWhenItIsThere) {
   session.game.RunUntil([&] { return session.game.connections.HasRetries(); });
   session.game.Do([&](auto then) { state.GetPlayerPackage(then); });
   EXPECT_EQ(state.badges().presentBox(), 2);
+}
+
+// A goal may be reached on streets that are painted already.
+TEST(Requests, StepsBringTheNumberOfRewards) {
+  Newcomer session;
+  session.Create("Aoi");
+  EXPECT_EQ(session.state.badges().presentBox(), 0);
+  network::records::Spots::Speed report;
+  report.totalMoveDistance = "5000";
+  session.state.ReflectSpeed(report);
+  session.game.RunUntil([&] { return session.state.badges().presentBox() > 0; });
 }
 
 // The first attempt fails. Before the player is read again, the name has changed.
