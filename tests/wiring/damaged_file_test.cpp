@@ -56,7 +56,8 @@ TEST(DamagedFile, KeepsThePlayer) {
   const Played before = PlayIn(folder / "whole");
   std::mt19937 random(std::random_device{}());
   using enum ExpectError::Need;
-  const ExpectError aside("can't be read", Perhaps), world("is damaged", Perhaps), silent("sound", Perhaps);
+  const ExpectError aside("can't be read", Perhaps), world("is damaged", Perhaps), silent("sound", Perhaps),
+      missing("cue sheet", Perhaps);
   PlayRounds(5, [&](int) {
     const fs::path damaged = folder / "damaged";
     fs::remove_all(damaged);

@@ -102,6 +102,7 @@ int SoundManager::ReadPackCount() const {
     return config ? std::min(config->packCount, kMostPacks) : 0;
   } catch (const framework::JsonError& e) {
     spdlog::warn("configuration of the sound packs: {}", e.what());
+    FileSystemManager::ClearCache();  // the next start downloads it again
     return 0;
   }
 }

@@ -231,6 +231,23 @@ TEST_F(SoundTest, ADamagedPackIsFetchedAgain) {
   }
 }
 
+TEST_F(SoundTest, ADamagedConfigurationIsSilentOnce) {
+  const ExpectError project("sound project"), sheet("cue sheet");
+  Connect(server);
+  for (const bool isHeard : {true, false, true}) {
+    const fs::path config = client.services.folders.cache / "SoundPacks/7/config.tar";
+    if (!isHeard) {
+      std::string bytes = engine::ReadFile(config).value();
+      bytes[bytes.find('{')] = '!';
+      engine::WriteFile(config, bytes);
+    }
+    Initialize();
+    Install();
+    EXPECT_EQ(sounds.Play("BGM_FIELD_01") != nullptr, isHeard);
+    sounds.Release();
+  }
+}
+
 TEST_F(SoundTest, APageInPlaceOfAPackIsNoPack) {
   const fs::path pages = client.folder / "pages";
   engine::WriteFile(pages / "config.tar",
