@@ -120,10 +120,10 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
 }
 
 TEST_F(StampRallies, LeaveTheMapWhereThePlayerHasMovedIt) {
-  const auto& target = game.map->rig->target();
+  auto& target = game.map->rig->target();
   const auto place = [&] { return game.map->rig->root().position() + target.rootRelativePosition(); };
   const auto settle = [&] { game.RunUntil([frames = 0]() mutable { return ++frames > 120; }); };
-  game.map->rig->target().GlideTo(place() + glm::vec3(300, 0, 300));
+  target.GlideTo(place() + glm::vec3(300, 0, 300));
   settle();
   const glm::vec3 before = place();
   for (const bool single : {false, true}) {

@@ -61,7 +61,9 @@ void SoundManager::Install(const std::string& version, std::function<void()> onF
   binder_.UnbindAll();
   DownloadAndBind(version, {kPackConfig}, [this, version, onFinish = std::move(onFinish)] {
     std::vector<std::string> packs;
-    for (int i = 1, count = ReadPackCount(); i <= count; ++i) packs.push_back(fmt::format("pack{}.tar", i));
+    const int count = ReadPackCount();
+    if (count == 0) FileSystemManager::ClearCache();  // it is damaged, and the next start downloads it again
+    for (int i = 1; i <= count; ++i) packs.push_back(fmt::format("pack{}.tar", i));
     DownloadAndBind(version, packs, [this, onFinish] {
       RegisterProject(false);
       framework::Call(onFinish);
@@ -102,7 +104,6 @@ int SoundManager::ReadPackCount() const {
     return config ? std::min(config->packCount, kMostPacks) : 0;
   } catch (const framework::JsonError& e) {
     spdlog::warn("configuration of the sound packs: {}", e.what());
-    FileSystemManager::ClearCache();  // the next start downloads it again
     return 0;
   }
 }

@@ -19,9 +19,10 @@ class CameraTurning {
   explicit CameraTurning(CameraController& rig) : rig_(rig) {}
 
   glm::vec2 GetPivotAngle() const { return pose_.angle; }
+  // Outside the near view, the pitch only counts on returning to it.
   void SetPivotAngle(const glm::vec2& angle) {
-    pose_.idealAngle = angle;
-    nearPitch_.reset();
+    (nearPitch_ ? *nearPitch_ : pose_.idealAngle.x) = angle.x;
+    pose_.idealAngle.y = angle.y;
   }
   void ResetRotation();  // turns north up, by the shorter way
   // Adds a listener, which is called immediately and after every change, as long as its owner lives.

@@ -246,7 +246,7 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
     waiting_ += reply.waiting;
     metres_ += reply.metres;
     if (late_.empty()) OnArrival();
-  } else if (painted > 0 || hasFailed) {   // an answer may have been lost, and a ride lets blocks glow
+  } else if (painted > 0 || hasFailed) {   // the lost answer may have told of blocks
     if (hasArrived_) painted_ += painted;  // the server counts the rest of a late walk with these positions
     ShowPaints();
   }

@@ -11,7 +11,6 @@
 #include "field/blocks/city_block.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/camera/camera_controller.h"
-#include "field/camera/camera_settings.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
@@ -74,8 +73,7 @@ void HomeCamera::Update() {
   const double calm = compass_->param.x(0, 0), way = std::remainder(heading_ - calm, 360);
   const auto heading = static_cast<float>(compass_->Update(calm + way));
   camera.turning().SetViewRotation(engine::FromEuler({0, heading, 0}));
-  const bool isFromAbove = camera.zoom().FarnessTo(ViewpointSetting().amountMid) >= 1;  // looks straight down
-  if (tilt_ && camera.turning().compassTurns() && !isFromAbove)
+  if (tilt_ && camera.turning().compassTurns())
     camera.turning().SetPivotAngle({*tilt_, camera.turning().GetPivotAngle().y});
 }
 

@@ -233,7 +233,6 @@ TEST_F(SoundTest, ADamagedPackIsFetchedAgain) {
 
 TEST_F(SoundTest, ADamagedConfigurationIsSilentOnce) {
   const ExpectError project("sound project"), sheet("cue sheet");
-  Connect(server);
   for (const bool isHeard : {true, false, true}) {
     const fs::path config = client.services.folders.cache / "SoundPacks/7/config.tar";
     if (!isHeard) {
