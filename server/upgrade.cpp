@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "framework/text/sha256.h"
+#include "server/painting.h"
 #include "server/player.h"
 #include "server/record_kinds.h"
 #include "server/town/town.h"
@@ -107,10 +108,18 @@ void MakeNamesTypable(Store& store) {
   }
 }
 
+// Blocks that were painted from afar, and that the player hasn't reached since, bring the rest of their
+// experience after a walk. Those of Wow and auto paint, and those
+// that were tapped or passed on a ride, look like walked ones.
+void FindUnwalked(Store& store) {
+  store.Run("INSERT OR IGNORE INTO unwalked SELECT player, block FROM blocks WHERE state = ? AND visited = 0",
+            BlockState::kPainted);
+}
+
 // The steps for old worlds. Each world remembers how many it has taken. Add new steps at the end.
-constexpr void (*kSteps[])(Store&) = {MoveToLongerLadder,        DropWhatNobodyReads,    MoveToEvenLadder,
-                                      KeepPurchasesOfEachPeriod, GiveCheckinsTheirTable, MakeNamesTypable,
-                                      MoveToEarlierFeatures};
+constexpr void (*kSteps[])(Store&) = {
+    MoveToLongerLadder,     DropWhatNobodyReads, MoveToEvenLadder,      KeepPurchasesOfEachPeriod,
+    GiveCheckinsTheirTable, MakeNamesTypable,    MoveToEarlierFeatures, FindUnwalked};
 
 }  // namespace
 

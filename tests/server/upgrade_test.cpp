@@ -114,6 +114,18 @@ TEST(Upgrade, TransferCodesFitTheNamesThatPlayersSee) {
   }
 }
 
+// The blocks were painted before the world remembered which ones lack a walk.
+TEST(Upgrade, WhatWasPaintedFromAfarStillBringsItsRest) {
+  Store store("");
+  store.Run(
+      "INSERT INTO blocks(player, block, state, visited) "
+      "VALUES('ren', 'bought', 2, 0), ('ren', 'walked', 2, 1000), ('ren', 'reset', 0, 0)");
+  Upgrade(store);
+  auto row = store.Query("SELECT group_concat(block) FROM unwalked WHERE player = 'ren'");
+  ASSERT_TRUE(row.Next());
+  EXPECT_EQ(row.Text(0), "bought");
+}
+
 TEST(Upgrade, CheckinsStay) {
   const town::SpotFacts spot = town::Town().SpotsNear({35.6812, 139.7671}, 1).at(0);
   Store store("");

@@ -155,6 +155,21 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
 }
 
+// The map shows the walk as soon as it has come to rest, and the words don't wait for the next report.
+TEST_F(WalkFilesTest, AreToldWhenTheyAreShown) {
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76};
+  const double rested = engine::GameTime() + 5;
+  game.RunUntil([&] {
+    PutOffLessons();
+    return engine::GameTime() > rested;
+  });
+  Drop(Write("walk.gpx", 5 * kHour, 60, 1.4, kKyoto));
+  game.RunUntil([&] { return IsInView(kKyoto); });
+  const double shown = engine::GameTime();
+  ReadUntil([&] { return Says("歩いた"); });
+  EXPECT_LT(engine::GameTime(), shown + 3);
+}
+
 // Otherwise they would paint the first blocks of their lives where they have never been. The walk may be old.
 TEST_F(WalkFilesTest, LetNewPlayersBeginWhereTheWalkHasEnded) {
   constexpr int kSeconds = 1000, kLongAgo = 300 * 24 * kHour;

@@ -204,7 +204,9 @@ void KeptWalk::GoOn() {
   if (!late_.empty()) return Send(late_);
   if (!isDue_) return;
   if (!fresh_.empty()) return Send(fresh_);
-  isDue_ = false;
+  // The player waits for the result of a late walk, so its report is repeated until it has been answered.
+  isDue_ = hasArrived_;
+  if (isDue_) nextAttempt_ = engine::RealTime() + kPause;
   onTold.Raise();
 }
 
@@ -246,8 +248,9 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
     waiting_ += reply.waiting;
     metres_ += reply.metres;
     if (late_.empty()) OnArrival();
-  } else if (painted > 0 || hasFailed) {   // the lost answer may have told of blocks
-    if (hasArrived_) painted_ += painted;  // the server counts the rest of a late walk with these positions
+  } else if (hasArrived_) {  // the server counts the rest of a late walk with these positions
+    painted_ += painted;
+  } else if (painted > 0 || hasFailed) {  // the lost answer may have told of blocks
     ShowPaints();
   }
   if (!late_.empty()) return;  // a long walk stays in the file until all of it is sent
@@ -287,16 +290,19 @@ void KeptWalk::TellDelay() {
 
 void KeptWalk::OnArrival() {
   hasArrived_ = true;
-  ShowPaints();   // also after a ride, because its blocks glow
   isDue_ = true;  // requests the next speed report, which contains the rewards
 }
 
 void KeptWalk::OnCounted(int painted) {
-  if (painted > 0) ShowPaints();
-  if (!std::exchange(hasArrived_, false)) return;
-  painted_ += painted;
-  TellArrival();
-  TellLeftOver();
+  const bool hasArrived = std::exchange(hasArrived_, false);
+  if (hasArrived) {  // first of all, the player reads what the walk has brought
+    isDue_ = false;
+    nextAttempt_ = 0;
+    painted_ += painted;
+    TellArrival();
+    TellLeftOver();
+  }
+  if (hasArrived || painted > 0) ShowPaints();  // also after a ride, because its blocks glow
 }
 
 // Reports the result of a late walk. The last steps before the game was closed aren't worth a notice. A walk

@@ -45,7 +45,8 @@ class KeptWalk : public engine::Component {
 
   // Returns what other devices have recorded and the map hasn't shown yet, sorted by time.
   const Points& unseen() const { return unseen_; }
-  bool isCounting() const { return !late_.empty(); }  // whether more of it is on its way
+  // Whether more of it is on its way, or the player has yet to read what it has brought.
+  bool isCounting() const { return !late_.empty() || hasArrived_; }
   // Lets a player who steers with keys go on from the end of what was recorded.
   void GoOnFromEnd();
   void EndShowing();

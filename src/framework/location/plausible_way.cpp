@@ -24,7 +24,7 @@ GeoPoint Steady(const GeoPoint& from, const GeoPoint& seen, double jitter) {
 std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
   // A position that is farther away than anybody runs is followed after kWait seconds. A ride ends after
   // kStop seconds.
-  constexpr double kNear = 15, kFar = 100, kFarthest = 1000, kRide = 50;  // metres
+  constexpr double kNear = 15, kFar = 100, kFarthest = 1000, kRide = 80;  // metres
   constexpr double kWait = 15, kStop = 60;                                // seconds
   constexpr double kOnFoot = 8, kOnRails = 100;  // highest speeds, in metres per second
   if (!next_) return std::nullopt;
@@ -34,7 +34,8 @@ std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
   if (!isAnywhere) step.place = Steady(last_, step.place, step.jitter);
   const double metres = isAnywhere ? 0 : MapMath::CalculateDistanceHubeny(last_, step.place);
   const double seconds = std::max<double>({1., now - time_, double(step.seconds)}), speed = metres / seconds;
-  const bool isLeap = metres > std::min(kFar, kNear + (awaySince_ ? 0 : kOnFoot * seconds));
+  // A ride begins gradually: from one position to the next, nobody gets faster by more than a run.
+  const bool isLeap = metres > std::min(kFar, kNear + (awaySince_ ? 0 : (speed_ + kOnFoot) * seconds));
   const bool isRide = rodeAt_ && now < *rodeAt_ + kStop;
   if (isLeap && !(isRide && speed < kOnRails)) {
     if (!awaySince_) awaySince_ = now;
@@ -49,6 +50,7 @@ std::optional<PlausibleWay::Step> PlausibleWay::Next(double now) {
     if (MapMath::CalculateDistanceHubeny(*fastFrom_, step.place) > kRide) rodeAt_ = now;
   }
   time_ = now;
+  speed_ = speed;
   awaySince_.reset();
   next_.reset();
   last_ = step.place;

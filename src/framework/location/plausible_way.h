@@ -28,6 +28,7 @@ class PlausibleWay {
   engine::GeoPoint last_;
   std::optional<Step> next_;
   double time_ = -1e9;  // of the last plausible position
+  double speed_ = 0;    // on the way to it, in metres per second
   std::optional<double> awaySince_;
   std::optional<engine::GeoPoint> fastFrom_;  // where the player began to move faster than on foot
   std::optional<double> rodeAt_;              // when the player was last on a ride
