@@ -99,13 +99,14 @@ void CameraController::UpdateViewpointShake(float delta) {
   shake_.elapsedTime += delta;
   if (shake_.elapsedTime < kSetting.intervalTime && shake_.left > 0) return;
   shake_.elapsedTime = 0;
-  const float strength = std::min(1.f, shake_.left * kSetting.fade);
+  const glm::vec3 place = ViewpointPosition();
+  const float strength = -place.z * std::min(1.f, shake_.left * kSetting.fade);
   const auto step = [](bool& direction) {
     return std::exchange(direction, !direction) ? -Random01() : Random01();
   };
   const float x = step(shake_.directionX), y = step(shake_.directionY);
-  viewpoint().SetLocalPosition(ViewpointPosition() + strength * glm::vec3(x * kSetting.positionIntenseX,
-                                                                          y * kSetting.positionIntenseY, 0));
+  viewpoint().SetLocalPosition(
+      place + strength * glm::vec3(x * kSetting.positionIntenseX, y * kSetting.positionIntenseY, 0));
 }
 
 }  // namespace field

@@ -46,7 +46,8 @@ struct ViewpointSetting {
 };
 
 struct ShakeSetting {
-  float positionIntenseX = .4f, positionIntenseY = .4f;
+  // Shares of the viewpoint's distance, so that the picture shakes equally from near and far.
+  float positionIntenseX = .004f, positionIntenseY = .004f;
   float intervalTime = .04f;
   float fade = 4;  // the shaking calms down in the last 1/fade seconds
 };

@@ -55,13 +55,12 @@ void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
   ForEachBlock([&](CityBlock& block) { block.SetEnvironmentParameters(environment.ground); });
 }
 
-void CityBlockManager::SetVisible(bool harvest, bool prop) {
-  blocksVisible_ = harvest;
-  for (auto& [coord, tile] : tiles_) tile.lattice->parent().SetActive(harvest);
+void CityBlockManager::SetVisible(bool blocks, bool prop) {
+  blocksVisible_ = blocks;
+  for (auto& [coord, tile] : tiles_) tile.lattice->parent().SetActive(blocks);
   propVisible_ = prop;
   builders_->live().ForEach(
       [prop](const std::string&, CityBlockBuilder& builder) { builder.SetVisibleOfZoomLevel(prop); });
-  selection_->SetHarvestVisible(harvest);
 }
 
 // ---- Hiding around a point

@@ -86,9 +86,8 @@ class CityBlockManager : public engine::Component {
   };
   void SetEnvironmentColor(const Environment& environment);
   const Environment& environment() const { return environment_; }
-  // Shows or hides the blocks with their harvest overlays, and the props on them, depending on the zoom.
-  // Hidden blocks are still visited.
-  void SetVisible(bool harvest, bool prop);
+  // Shows or hides the blocks, and the props on them, depending on the zoom. Hidden blocks are still visited.
+  void SetVisible(bool blocks, bool prop);
   bool isVisible() const { return blocksVisible_; }
   // Hides the props and things around a point, for screens that show something close up. `spared` is the id
   // of a thing that stays visible.

@@ -31,8 +31,9 @@ class CityBlockSelection {
   void UpdateMinimumMark(CityBlock& block);
   void SetMarked(CityBlock& block, bool marked);
 
-  // Updates the overlay of a block in the next Update.
+  // Updates the overlay of a block, or of all, in the next Update.
   void Refresh(const std::string& uniqId) { selectedUniqIdsRefresh_.insert(uniqId); }
+  void RefreshAll();
 
   // Sets the blocks in the player's circle, which CityBlockVisits finds in every frame. Returns the blocks
   // that have entered or left it.
@@ -42,7 +43,6 @@ class CityBlockSelection {
   void Update();  // called once a frame, after CityBlockVisits::Update
 
  private:
-  void RefreshAll();
   void UpdateSelected(const std::string& uniqId);
   bool IsLeftOver(const CityBlock& block) const;
 

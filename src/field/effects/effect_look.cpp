@@ -5,6 +5,7 @@
 #include <glm/geometric.hpp>
 #include <glm/gtc/constants.hpp>
 
+#include "engine/render/camera.h"
 #include "engine/render/texture.h"
 
 namespace field {
@@ -98,6 +99,20 @@ const std::shared_ptr<const engine::Material>& EffectMaterial(bool glow) {
   static const std::shared_ptr<const engine::Material> materials[] = {Make(texture, false),
                                                                       Make(texture, true)};
   return materials[glow];
+}
+
+void AddFlyingLight(engine::Mesh& mesh, const engine::Camera& camera,
+                    std::span<const engine::RibbonPoint> tail, float size, const glm::vec4& colour) {
+  static const glm::vec4 cell = *FindShape("spot");
+  const std::size_t first = mesh.uvs.size();
+  engine::AddRibbon(mesh, camera, tail);
+  // The tail uses only the middle row of the soft spot's picture, the head all of it.
+  for (std::size_t i = first; i < mesh.uvs.size(); ++i) mesh.uvs[i].y = .5f;
+  const glm::vec3 &head = tail.back().at, across = camera.object().right() * (size / 2);
+  const engine::RibbonPoint spot[] = {{head - across, size, colour}, {head + across, size, colour}};
+  engine::AddRibbon(mesh, camera, spot);
+  for (std::size_t i = first; i < mesh.uvs.size(); ++i)
+    mesh.uvs[i] = glm::mix(vec2(cell.x, cell.y), vec2(cell.z, cell.w), mesh.uvs[i]);
 }
 
 }  // namespace field

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/render/material.h"
+#include "engine/render/ribbon.h"
 
 namespace field {
 
@@ -17,5 +17,10 @@ std::optional<glm::vec4> FindShape(std::string_view name);
 // Returns the material for white shapes, which the colours of the vertices tint. With `glow`, the shapes are
 // added to the picture as light; otherwise they cover it.
 const std::shared_ptr<const engine::Material>& EffectMaterial(bool glow);
+
+// Adds a light that flies: a round head with this size and colour, and behind it a tail, whose last point is
+// the place of the head. Both face the camera. The mesh is for EffectMaterial.
+void AddFlyingLight(engine::Mesh& mesh, const engine::Camera& camera,
+                    std::span<const engine::RibbonPoint> tail, float size, const glm::vec4& colour);
 
 }  // namespace field

@@ -16,8 +16,8 @@ namespace field {
 struct Map;
 
 // Shows what the player earns as glowing balls, which burst out of a painted block, bounce, shoot up and fly
-// to a target. All balls are one mesh, of which only positions and colours change.
-class EnergyBallManager : public engine::Component {
+// to a target.
+class EnergyBallManager : public engine::Drawable {
  public:
   explicit EnergyBallManager(const Map& map) : map_(map) {}
 
@@ -28,15 +28,18 @@ class EnergyBallManager : public engine::Component {
   // Sets the target of the balls, which may move from frame to frame. Without one, they fly to the world's
   // origin.
   void SetTargetPosition(const std::optional<glm::vec3>& position);
-  // Called every frame for each ball that approaches the target, until it returns true.
+  // Called every frame for each ball that approaches the target, until it returns true, which means that the
+  // ball has arrived.
   using OnArrive = std::function<bool(const glm::vec3& position, Kind kind)>;
   void SetListenerOfFinish(OnArrive call);
   void Clear();
 
   int aliveCount() const;
 
-  void OnCreate() override;
   void OnUpdate() override;
+
+ protected:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
 
  private:
   static constexpr int kSide = 8;  // balls along each side of a burst
@@ -46,22 +49,18 @@ class EnergyBallManager : public engine::Component {
   struct Ball {
     std::array<glm::vec3, kTail> positions{};  // positions in the last frames, the current one last
     EnergyFlight flight;
-    int lastCount = 0;  // frames until the ball disappears after its arrival
+    float size = 0;  // 1 until the arrival, after which the ball shrinks
     Kind kind = Kind::None;
-    bool alive = false;
-    bool check = true;  // false once the listener has returned true, and isn't called again
+
+    bool isAlive() const { return size > 0; }
   };
 
   void Start(Ball& ball, const glm::vec3& position, Kind kind);
-  // Moves a ball, and returns its size, or nullopt once it has ended.
-  std::optional<float> Advance(Ball& ball, float delta);
-  void Write(int index, const Ball& ball, float size, const glm::vec3& right, const glm::vec3& up);
-  void Hide(int index);
+  void Advance(Ball& ball, float delta);
   float Random(float from, float to) { return std::uniform_real_distribution(from, to)(random_); }
 
   const Map& map_;
   std::shared_ptr<engine::Mesh> mesh_ = std::make_shared<engine::Mesh>();
-  engine::Ref<engine::MeshView> renderer_;
   std::array<Ball, kBalls> balls_;
   std::optional<glm::vec3> targetPosition_;
   OnArrive onArrive_;

@@ -54,6 +54,8 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   const float fuji = main->IsMode(MainCamera::PlayerCreation) ? 0 : DirectionOfFujiyama();
   const glm::vec3 eye = camera.object().position();
   const glm::mat4 place = glm::translate(glm::mat4(1), {eye.x, 0, eye.z});
+  // The ground ends at the far plane. The mountain is nearer, and stands where the ground's end is seen.
+  const glm::vec3 rise(0, eye.y * (1 - kSkyRadius / camera.farPlane), 0);
   for (int i = 0; i < kParts; ++i) {
     if (colours[i].a == 0 || (i == Day && night == 1)) continue;
     Part& part = parts_[i];
@@ -62,7 +64,7 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
     item.own = &part.values;
     item.order = i;
     item.indexCount = static_cast<std::uint32_t>(part.mesh->indices.size());
-    item.place = i == Mountain ? glm::rotate(place, fuji, {0, 1, 0}) : place;
+    item.place = i == Mountain ? glm::rotate(glm::translate(place, rise), fuji, {0, 1, 0}) : place;
   }
 }
 

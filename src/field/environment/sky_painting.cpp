@@ -20,15 +20,13 @@ namespace {
 
 using ui::theme::Rgb;
 
-constexpr float kRadius = 2000;  // within the far plane of every camera
-
 // Builds a mesh of the sky. Places are directions in degrees: to the right of north, and up.
 class Painting {
  public:
   std::uint32_t Add(vec2 at, const vec4& colour) {
     const vec2 angle = glm::radians(at);
-    mesh_->positions.push_back(kRadius * vec3(std::sin(angle.x) * std::cos(angle.y), std::sin(angle.y),
-                                              std::cos(angle.x) * std::cos(angle.y)));
+    mesh_->positions.push_back(kSkyRadius * vec3(std::sin(angle.x) * std::cos(angle.y), std::sin(angle.y),
+                                                 std::cos(angle.x) * std::cos(angle.y)));
     mesh_->colours.push_back(glm::packUnorm4x8(colour));
     return static_cast<std::uint32_t>(mesh_->positions.size()) - 1;
   }

@@ -138,6 +138,7 @@ void PoiManager::Create(const tiles::TileData& tile, const glm::ivec3& tileCoord
     if (poi.tileCount++ > 0) continue;
     poi.location = place.point;
     poi.look = *look;
+    poi.isThing = tables_.GetBlockPlace(place.type_id) != nullptr;
     poi.values.Set(ValueId("_UVSelect"),
                    glm::vec4(look->iconIndex % 2 * .5f, .5f - look->iconIndex / 2 * .5f, 0, 0));
     if (!place.name.empty()) AddName(poi, place.name);
@@ -220,13 +221,15 @@ void PoiManager::UpdateNames() {
 void PoiManager::Draw(std::vector<engine::DrawItem>& items) {
   const auto* rig = map_.rig.get();
   const auto* map = map_.tiles.get();
-  // On the flat map, places are shown as icons instead.
-  const bool isStreet = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::BlocksObject3d;
-  if (material_ == nullptr || rig == nullptr || !isStreet) return;
+  using enum ZoomLevelObserver::VisualLevel;
+  const auto level = map_.levels->visualLevel();
+  if (material_ == nullptr || rig == nullptr || (level != BlocksObject3d && level != BlocksObject2d)) return;
   const engine::Object& viewpoint = rig->viewpoint();
   const glm::quat turned = glm::angleAxis(YawOf(viewpoint), glm::vec3(0, 1, 0));
   for (auto& [id, poi] : places_) {
     if (poi.look.iconIndex < 0) continue;
+    // On the flat map, things have icons of their own.
+    if (level == BlocksObject2d && poi.isThing) continue;
     const glm::vec3 ground = map->PlaceOf(poi.location);
     if (glm::distance(ground, closeUp_) < clearRadius_) continue;
     const glm::vec3 place = ground + glm::vec3(0, poi.look.iconHeight, 0);

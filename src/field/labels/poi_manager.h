@@ -54,6 +54,7 @@ class PoiManager : public engine::Component {
     engine::GeoPoint location;
     int tileCount = 0;
     masterdata::BlockPoi look;
+    bool isThing = false;            // whether a thing stands there, which has an icon of its own
     engine::Values values;           // shader values of the picture
     engine::Ref<engine::Rect> name;  // null for a place without a name
     bool nameShown = false;

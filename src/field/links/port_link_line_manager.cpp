@@ -24,7 +24,7 @@ constexpr int kNodes = 24;
 constexpr float kHeight = .1f;  // height of an arc relative to its length
 constexpr float kTappedInitialSecond = 1, kIntervalSecond = 6;
 constexpr float kLengthRatio = .5f, kFlight = 2.4f;  // light's length relative to its arc; seconds of flight
-constexpr float kWidth = 6, kHead = 8;
+constexpr float kWidth = 6, kHead = 16;
 constexpr glm::vec4 kColour{1, .82f, .45f, .85f};
 constexpr float kShortest = 24;  // length on the scaled map below which an arc would look like a dot
 
@@ -86,7 +86,6 @@ void PortLinkLineManager::OnUpdate() {
 }
 
 void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
-  const glm::vec4 cell = *FindShape("spot");
   const glm::mat4 map = PlaceOfMap(map_);
   mesh_->Clear();
   for (const Shot& shot : shots_) {
@@ -99,20 +98,9 @@ void PortLinkLineManager::AddItems(const engine::Camera& camera, std::vector<eng
       points_.push_back({OnArc(from, to, glm::mix(shot.start, shot.end, along)), kWidth * along,
                          kColour * glm::vec4(1, 1, 1, along)});
     }
-    engine::AddRibbon(*mesh_, camera, points_);
-    const vec3 head = points_.back().at, across = camera.object().right() * kHead;
-    const engine::RibbonPoint spot[] = {{head - across, 2 * kHead, kColour},
-                                        {head + across, 2 * kHead, kColour}};
-    engine::AddRibbon(*mesh_, camera, spot);
+    AddFlyingLight(*mesh_, camera, points_, kHead, kColour);
   }
   if (mesh_->positions.empty()) return;
-  // The tail uses only the middle row of the soft spot's picture, the head all of it.
-  constexpr std::size_t kBand = 2 * kNodes, kShot = kBand + 4;
-  for (std::size_t i = 0; i < mesh_->uvs.size(); ++i) {
-    glm::vec2& uv = mesh_->uvs[i];
-    if (i % kShot < kBand) uv.y = .5f;
-    uv = glm::mix(glm::vec2(cell.x, cell.y), glm::vec2(cell.z, cell.w), uv);
-  }
   mesh_->RecomputeBounds();
   items.push_back(Item(mesh_, EffectMaterial(true)));
 }

@@ -2,6 +2,7 @@
 
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_selection.h"
 #include "field/world/map.h"
 #include "tiles/tile_assignment.h"
 
@@ -43,7 +44,10 @@ void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
     camera->SetMode(MainCamera::Flight, !in3d);
     camera->SetMode(MainCamera::Percent, !blocks);
   }
-  if (map_.city) map_.city->SetVisible(blocks || visualLevel == VisualLevel::Sections, in3d);
+  if (map_.city) {
+    map_.city->SetVisible(blocks || visualLevel == VisualLevel::Sections, in3d);
+    map_.city->selection().SetHarvestVisible(blocks);  // from farther away, fields can't be tapped
+  }
   if (auto* rig = map_.rig.get()) {
     rig->turning().SetFollowUpMode(in3d);
     rig->gestures().SetTopViewMode(!in3d);

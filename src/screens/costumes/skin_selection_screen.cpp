@@ -98,6 +98,7 @@ constexpr CloseUpPose kPose{.height = -.7f, .angle = {6, 0}, .distance = 35};
 
 void Fill(SkinSelectionScreen& screen, Object& room) {
   screen.m_Stage = AddFigureStage(screen, kPose);
+  screen.m_Stage->m_Camera->m_PitchLimits.min = 2;  // lower, it would be under the ground
   AddFigureTouch(room, *screen.m_Stage);
   Object& sheet = AddSheet(room, kSheetShare);
   sheet.Add<GraphicCast>();  // drags here don't turn the character

@@ -275,7 +275,7 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
   if (game_.work.tutorial().kind() == TutorialKind::Rank0) home.SetTutorialLock(false);
   const auto before = game_.tables.GetPlayerRank(ranks.oldRank),
              now = game_.tables.GetPlayerRank(ranks.newRank);
-  if (before && now && before->harvest != now->harvest) map_.city->selection().SetHarvestVisible(true);
+  if (before && now && before->harvest != now->harvest) map_.city->selection().RefreshAll();
   for (int rank = ranks.oldRank + 1; rank <= ranks.newRank; ++rank) {
     for (const auto& message : game_.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
       if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));

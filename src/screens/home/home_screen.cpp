@@ -103,8 +103,8 @@ void HomeScreen::Open() {
   PlayFieldMusic();
   map.keptWalk->SetEnabled(true);
   map.speed->SetEnabled(true);
-  map.energyBalls->SetListenerOfFinish([this](const glm::vec3&, auto) { return OnGain(); });
-  map.boxEffects->SetListenerOfFinish([this](const glm::vec3&) { return OnGain(); });
+  map.energyBalls->SetListenerOfFinish([this](const glm::vec3& at, auto) { return OnGain(at); });
+  map.boxEffects->SetListenerOfFinish([this](const glm::vec3& at) { return OnGain(at); });
   object().Get<Announcer>()->Begin();
   Renew();
   ShowOpening();
@@ -137,7 +137,10 @@ void HomeScreen::OnClickBack() {
       [busy = Hold()] { app::AppManager::instance()->HotReset(); }, nullptr);
 }
 
-bool HomeScreen::OnGain() {
+bool HomeScreen::OnGain(const glm::vec3& position) {
+  constexpr float kReach = 5;  // world units
+  const auto* character = PlayerFigure(map);
+  if (character == nullptr || glm::distance(position, character->GetMiddle()) > kReach) return false;
   m_Home->PlayGain();
   return true;
 }

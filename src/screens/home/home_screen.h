@@ -65,7 +65,9 @@ class HomeScreen : public ScreenWith<Home> {
   void ShowGainsInStatus();
   void ShowOpening();
   void UpdatePlayer();
-  bool OnGain();  // called when something that the player has earned reaches the character
+  // Called every frame while something that the player has earned flies to the character. Returns whether it
+  // has arrived.
+  bool OnGain(const glm::vec3& position);
   void OnRootMenuChanged(bool isOpen);
 
   std::weak_ptr<void> busy_;

@@ -72,6 +72,7 @@ void AddPlayerCreationScreen(state::Game& game, const field::Map& map) {
                                     CloseUpCamera& camera = AddCloseUpCamera(
                                         Object::Create("Camera", &screen.object()), screen.map, kPose);
                                     camera.m_FromField = false;
+                                    camera.m_PitchLimits.min = 7;  // lower, it would be under the ground
                                     screen.m_Camera = camera;
                                   });
 }

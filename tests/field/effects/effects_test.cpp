@@ -13,6 +13,7 @@
 #include "masterdata/forms/table_error.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/field/camera/field_camera_test.h"
+#include "tests/field/watcher.h"
 #include "tests/support/log_guard.h"
 
 using namespace field;
@@ -38,8 +39,8 @@ class EffectsTest : public testing::Test {
 
   Map map;
   engine::Engine engine;
-  std::unique_ptr<engine::Renderer> renderer = engine::MakeNullRenderer();
-  engine::SceneDrawer drawer{*renderer};
+  RecordingRenderer drawn;
+  engine::SceneDrawer drawer{drawn};
   engine::Ref<EffectManager> effects;
   engine::Ref<EnergyBallManager> balls;
 };
@@ -153,6 +154,30 @@ TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
   EXPECT_EQ(balls->aliveCount(), 0);
   EXPECT_EQ(arrived, started);
   EXPECT_GT(asked, arrived);
+}
+
+// Only the fronts of triangles are drawn.
+TEST_F(EffectsTest, EnergyBallsFaceTheCamera) {
+  Object& eye = Object::Create("eye");
+  eye.Add<engine::Camera>();
+  for (const glm::vec3 place : {glm::vec3(0, 250, 0), {0, 60, -120}, {120, 10, 0}}) {
+    eye.SetPosition(place);
+    eye.SetRotation(engine::LookRotation(-place));
+    balls->Put(kGround, {}, EnergyBallManager::Kind::None);
+    float front = 0, back = 0;
+    for (int frame = 0; frame < 90; ++frame) {
+      Pass(.01f);
+      for (const auto& item : drawn.items) {
+        const auto corner = [&mesh = *item.mesh](std::size_t i) { return mesh.positions[mesh.indices[i]]; };
+        for (std::size_t i = 0; i < item.mesh->indices.size(); i += 3) {
+          const glm::vec3 a = corner(i), normal = glm::cross(corner(i + 1) - a, corner(i + 2) - a);
+          const float towardsEye = glm::dot(normal, place - a);
+          (towardsEye > 0 ? front : back) += std::abs(towardsEye);
+        }
+      }
+    }
+    EXPECT_GT(front, 10 * back);
+  }
 }
 
 // When the map is scaled down around a distant place, effects must stay at their places on the map.

@@ -39,8 +39,9 @@ SpotWork& CityBlockSpotManager::Add(std::unique_ptr<SpotWork> spot) {
 void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<glm::ivec3>& tileCoord,
                                    bool isVisible) {
   if (tileCoord) tiles_.Attach(*tileCoord, spot.spot_id);
-  isVisible |= !ralliesOnly_;
   SpotWork* const known = Find(spot.spot_id);
+  // A spot of the rally stays visible when its tile arrives.
+  isVisible |= !ralliesOnly_ || (known != nullptr && known->isVisible);
   if (known == nullptr || known->IsLongTimeExpired()) {  // the spot is shown once its record has arrived
     const auto fixture = game_.tables.GetSpotFixtures(spot.fixture_id);
     Add(std::make_unique<SpotWork>(spot.spot_id, spot.display_name, fixture, spot.coord)).isVisible =
@@ -48,7 +49,7 @@ void CityBlockSpotManager::AddSpot(const tiles::Spot& spot, const std::optional<
     unread_->Add(spot.spot_id);
     return;
   }
-  known->isVisible |= isVisible;
+  known->isVisible = isVisible;
   if (!std::exchange(known->isActive, true)) onActivation.Raise(*known, false);
 }
 

@@ -108,6 +108,7 @@ TEST_F(Registries, ShowARallysSpotsAlone) {
   spots.SetMode(CityBlockSpotManager::SpotManagerMode::StampRallyMap);
   spots.SetStampRallySpotOnlyFlag(true);
   spots.AddSpot(Spot("rally"), std::nullopt, true);
+  spots.AddSpot(Spot("rally"), kWest, false);  // the tile comes before the record
   Settle();
   EXPECT_TRUE(spots.GetSpotWork("rally")->isVisible);
   EXPECT_FALSE(spots.GetSpotWork("gone")->isVisible);
