@@ -28,7 +28,9 @@ int main(int count, char** words) {
     const engine::Instance instance(folders.state);
     if (!instance.isFirst()) {
       const std::vector<std::string> links = app::LinksOf(options);
-      for (const std::string& link : links) instance.HandOver(link);
+      for (const std::string& link : links) {
+        if (!instance.HandOver(link)) return 1;  // the log says why
+      }
       fmt::print("walkmap is open already{}.\n", links[0].empty() ? "" : " and takes it from here");
       return 0;
     }

@@ -6,6 +6,7 @@
 #include "engine/scene/now.h"
 #include "framework/connection/connection_manager.h"
 #include "network/request/exchange.h"
+#include "network/request/network_window.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/logs/information_log_manager.h"
 #include "ui/roots/back_key.h"
@@ -28,9 +29,11 @@ void LostConnection::OnUpdate() {
   const bool isWaiting = isAsked && (isChanging || ui::Waiting::isAny());
   if (question_ && !isWaiting && !isChanging) question_->OnClickYes();  // closes the question
   if ((question_ || connections.isCut()) && now >= nextAttempt_) TryAgain(now);
-  // Another window may have to be answered first, such as the one in which the player pays.
-  if (question_ || !isWaiting || ui::BackKey::instance()->hasIrregular()) freeSince_ = now;
-  if (question_ || !isChanging) readySince_ = now;
+  // Another window may have to be answered first, such as a ban, or the one in which the player pays.
+  const bool isAnswering = question_ || network::NetworkWindow::instance()->showWindow() ||
+                           ui::BackKey::instance()->hasIrregular();
+  if (isAnswering || !isWaiting) freeSince_ = now;
+  if (isAnswering || !isChanging) readySince_ = now;
   if (now - freeSince_ > kPatience) {
     AskAboutServer();
   } else if (now - readySince_ > kPatienceWithScreen) {

@@ -31,8 +31,11 @@ void SystemUI::SetVisibleConnectingIcon(bool visible) {
 }
 
 void SystemUI::ShowConnecting() {
-  const bool connecting = connectionManagerConnecting_ || ui::Waiting::isAny();
-  if (connectingIcon_) connectingIcon_->SetActive(connecting && visibleConnectingIcon_);
+  if (!connectingIcon_) return;
+  const bool isWaiting = ui::Waiting::isAny();
+  connectingIcon_->SetActive((connectionManagerConnecting_ || isWaiting) && visibleConnectingIcon_);
+  if (std::exchange(isWaiting_, isWaiting) == isWaiting) return;
+  isWaiting ? connectingIcon_->SetAsLastSibling() : connectingIcon_->SetAsFirstSibling();
 }
 
 // ---- Windows

@@ -17,7 +17,8 @@ class SystemUI : public framework::SingletonBehaviour<SystemUI> {
   std::shared_ptr<const engine::Template> m_ConnectingIconPrefab;
   std::function<engine::Object*()> m_FindRoot = [] { return nullptr; };  // returns the layer "Root System"
 
-  // -- The icon is visible while requests are being sent, or the player waits for an answer.
+  // -- The icon is visible while requests are being sent, or the player waits for an answer. In the latter
+  // case, it is in front of the window that waits.
   bool visibleConnectingIcon() const { return visibleConnectingIcon_; }
   void SetVisibleConnectingIcon(bool visible);  // false hides the icon even during requests
 
@@ -36,6 +37,7 @@ class SystemUI : public framework::SingletonBehaviour<SystemUI> {
   engine::Ref<engine::Object> connectingIcon_;
   bool connectionManagerConnecting_ = false;
   bool visibleConnectingIcon_ = true;
+  bool isWaiting_ = false;
   framework::ConnectionManager::ConnectionEvent::Id listener_ = 0;
 };
 

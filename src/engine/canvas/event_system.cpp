@@ -1,7 +1,5 @@
 #include "engine/canvas/event_system.h"
 
-#include <spdlog/spdlog.h>
-
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
@@ -9,6 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/canvas_tree.h"
+#include "engine/scene/event.h"
 #include "engine/scene/now.h"
 
 namespace engine {
@@ -22,7 +21,7 @@ void Guarded(const Component& component, F call) {
   try {
     call();
   } catch (const std::exception& e) {
-    spdlog::error("{}: {}", component.Name(), e.what());
+    LogException(component.Name(), e);
   }
 }
 
@@ -107,14 +106,14 @@ void Decision::OnCreate() { object().Add<CanvasGroup>(); }
 
 void Decision::OnEnable() {
   since_ = RealTime();
-  isShown_ = current != nullptr && current->isTapOnUi();
+  isSeen_ = current != nullptr && current->isTapOnUi();
 }
 
 void Decision::OnUpdate() {
   constexpr double kFade = .8;  // seconds in which it becomes visible
   const double last = current != nullptr ? current->lastInput() : since_;
   const double share = (RealTime() - std::max(since_, last)) / kFade;
-  isShown_ |= share >= 1;
+  isSeen_ |= share >= 1;
   object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(share * share * share));
 }
 

@@ -161,9 +161,9 @@ void InputField::ScrollTo(glm::vec2 place) {
 // ---- Editing
 
 void InputField::Focus(Caret caret) {
-  if (focused_ || !isUsable()) return;
+  if (!isUsable()) return;
   Select();
-  focused_ = true;
+  if (std::exchange(focused_, true)) return Show();
   cancelled_ = false;
   former_ = text_;
   caret_ = caret;
@@ -184,17 +184,21 @@ void InputField::Focus(Caret caret) {
   Show();
 }
 
+// Leaves the keyboard to others. Unfinished text of an input method is kept, because the player sees it in
+// the field. That also happens while the field is being destroyed, as others may still read its text.
+void InputField::StopTyping() {
+  shift_ = control_ = false;
+  convertedLength_ = 0;
+  if (const std::u32string composed = std::exchange(composing_, {}); !composed.empty()) Insert(composed);
+  if (Keyboard* keyboard = CurrentKeyboard()) keyboard->StopWriting();
+}
+
 void InputField::EndEdit(bool cancel) {
   if (!focused_) return;
   focused_ = false;
   cancelled_ = cancel;
-  shift_ = control_ = false;
-  const std::u32string composed = std::exchange(composing_, {});
-  convertedLength_ = 0;
-  if (Keyboard* keyboard = CurrentKeyboard()) keyboard->StopWriting();
-  // Unfinished text of an input method is kept, because the player sees it in the field. That also happens
-  // while the field is being destroyed, as others may still read its text.
-  if (!cancel && !composed.empty()) Insert(composed);
+  if (cancel) composing_.clear();
+  StopTyping();
   const bool restored = cancel && text_ != former_;
   if (restored) {
     done_.push_back({std::exchange(text_, former_), caret_.at});
@@ -376,9 +380,18 @@ void InputField::OnDrag(PointerEvent& event) {
   if (focused_ && composing_.empty()) PlaceCaret(anchor_, CaretAt(event));
 }
 
+// Whether another canvas covers the field, such as that of the windows in front of a page.
+bool InputField::IsCovered() const {
+  const EventSystem* events = EventSystem::Find();
+  const Rect& rect = RectOf(object());
+  const auto corners = rect.corners();
+  const auto hit = events != nullptr ? events->HitAt((corners[0] + corners[2]) / 2.f) : std::nullopt;
+  return hit && hit->onCanvas && &RectOf(*hit->object).canvas()->root() != &rect.canvas()->root();
+}
+
 void InputField::OnDeselect() {
   Selectable::OnDeselect();
-  EndEdit();
+  IsCovered() ? StopTyping() : EndEdit();
 }
 
 void InputField::OnCreate() {

@@ -8,10 +8,10 @@
 namespace engine {
 
 // A text field with one or more lines, which supports input methods. Editing begins with a press on the text,
-// and ends with a press elsewhere. Tab leads to the next field, and with Shift to the previous one. Return in
-// a single line also leads to the next field, and ends editing in the last one. Escape is left to the code
-// that shows the field. If the text is longer than the label, it scrolls with the caret, and several lines
-// also with the wheel.
+// and ends with a press elsewhere. A window over the page only interrupts it, until Focus. Tab leads to the
+// next field, and with Shift to the previous one. Return in a single line also leads to the next field, and
+// ends editing in the last one. Escape is left to the code that shows the field. If the text is longer than
+// the label, it scrolls with the caret, and several lines also with the wheel.
 class InputField : public Selectable,
                    public ClickHandler,
                    public WheelHandler,
@@ -70,6 +70,8 @@ class InputField : public Selectable,
   };
 
   void Focus(Caret caret);
+  void StopTyping();
+  bool IsCovered() const;
   void Set(std::string_view text, bool notify);
   void Insert(std::u32string_view typed);
   void Erase(std::size_t from, std::size_t to);

@@ -118,7 +118,7 @@ struct ArrowHandler {
 // ignores all taps until it is fully visible. Each tap or key in the meantime lets it fade in anew.
 class Decision : public Component {
  public:
-  bool isShown() const { return isShown_ || !isChoice(); }
+  bool isShown() const { return isSeen_ || !isChoice(); }
   bool isNew() const;
   void OnCreate() override;
   void OnEnable() override;
@@ -126,9 +126,10 @@ class Decision : public Component {
 
  protected:
   virtual bool isChoice() const { return true; }  // false: nothing can be decided by mistake
+  bool isSeen() const { return isSeen_; }         // whether the player has opened it, or paused since
 
  private:
-  bool isShown_ = false;
+  bool isSeen_ = false;
   double since_ = 0;
 };
 

@@ -40,15 +40,16 @@ Instance::~Instance() {
 
 // Leaves a link for the first game. Before that, waits up to ten seconds until the previous link was taken,
 // so that it isn't overwritten.
-void Instance::HandOver(const std::string& link) const {
+bool Instance::HandOver(const std::string& link) const {
   using namespace std::chrono_literals;
   const int turn = open(folder_.c_str(), O_RDONLY | O_CLOEXEC);
   flock(turn, LOCK_EX);
   std::error_code ignored;
   for (int looks = 500; looks > 0 && std::filesystem::exists(folder_ / kLink, ignored); --looks)
     std::this_thread::sleep_for(20ms);
-  WriteFile(folder_ / kLink, link);
+  const bool isWritten = WriteFile(folder_ / kLink, link);
   if (turn >= 0) close(turn);
+  return isWritten;
 }
 
 std::optional<std::string> Instance::TakeLink() const {

@@ -16,7 +16,7 @@ class Instance {
   Instance& operator=(const Instance&) = delete;
 
   bool isFirst() const { return isFirst_; }
-  void HandOver(const std::string& link) const;
+  bool HandOver(const std::string& link) const;  // false if the link can't be written
   // Returns the link that a later start of the app has handed over, or an empty one if that had no link.
   // Nullopt if there was no such start.
   std::optional<std::string> TakeLink() const;

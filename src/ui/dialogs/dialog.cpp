@@ -110,13 +110,15 @@ void Dialog::Close() {
   });
 }
 
-// Returns the focus to the text field in which the player was typing last, if its window is in front now.
+// Returns the focus to the text field in which the player was typing last, if its window is in front now. A
+// field of a page gets it only if windows have interrupted the player.
 void Dialog::GoOnWriting() {
   const auto* events = engine::EventSystem::Find();
   const Object* field = events != nullptr ? events->written() : nullptr;
   if (field == nullptr || events->selected() != nullptr || !events->IsWithinReach(*field)) return;
+  auto& input = *field->Get<engine::InputField>();
   const auto* window = field->GetInParents<Dialog>();
-  if (window != nullptr && !window->isDecided()) field->Get<engine::InputField>()->Focus();
+  if (window != nullptr ? !window->isDecided() : input.isFocused()) input.Focus();
 }
 
 void Dialog::Play(bool isReverse, std::function<void()> onFinish) {

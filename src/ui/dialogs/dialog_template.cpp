@@ -83,8 +83,8 @@ class HidesView : public Component {
 };
 
 // Holds the buttons of a window. While they fade in, the back key is locked, too. A single button can't be
-// chosen by mistake, so it accepts quick taps, and the Return key if the window is in front and nothing is
-// selected.
+// chosen by mistake, so it accepts quick taps. It also accepts the Return key if the window is in front,
+// nothing is selected, and the player has paused: otherwise, the key may belong to a text behind the window.
 class Answers : public Decision {
  public:
   void OnUpdate() override {
@@ -92,7 +92,12 @@ class Answers : public Decision {
     if (isShown()) backKey_ = nullptr;
     if (!isShown() && !backKey_) backKey_ = BackKey::Hold();
     const EventSystem* events = EventSystem::Find();
-    if (events == nullptr || events->selected() != nullptr || !Input::Current().Pressed(Key::Return)) return;
+    if (events == nullptr) return;
+    const double before = std::exchange(lastInput_, events->lastInput());
+    const bool hasPaused = isSeen() && RealTime() - before > EventSystem::kHaste;
+    const Object* selected = events->selected();  // perhaps a text behind the window, until the next key
+    if (selected != nullptr && events->IsWithinReach(*selected)) return;
+    if (!hasPaused || !Input::Current().Pressed(Key::Return)) return;
     if (buttons().size() == 1 && IsInFront(*events)) buttons()[0]->Click();
   }
   void OnDisable() override { backKey_ = nullptr; }
@@ -112,6 +117,7 @@ class Answers : public Decision {
   }
 
   std::shared_ptr<void> backKey_;
+  double lastInput_ = 0;  // before this frame
 };
 
 void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {

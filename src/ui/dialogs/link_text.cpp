@@ -45,14 +45,14 @@ void AddText(Object& column, const std::string& text, TextAnchor anchor) {
 void AddLink(Object& column, const std::string& label, OnClick onClick) {
   Colour back;
   const std::string words = TextTag::SplitColor(label, back);
-  const auto link = theme::AddButton(column, "Link", "");
+  const bool isPaper = back == Colour(1);
+  const auto link = theme::AddButton(column, "Link", "",
+                                     isPaper ? theme::ButtonStyle::Secondary : theme::ButtonStyle::Primary);
+  if (!isPaper) link.button.object().Get<Image>()->SetColour(back);
   link.rect.SetSize(0, RectOf(column).size().x);
   auto& size = link.button.object().Add<LayoutElement>();
   size.SetFlexible(0, 1);
   size.SetPreferred(1, theme::kButtonHeight);
-  Selectable::Colours colours = link.button.colours();
-  colours.normal = back;
-  link.button.SetColours(colours);
   link.button.onClick.Add(std::move(onClick));
   link.button.object().Add<ButtonClickSound>();
   ShowMarkedUp(link.label, words);

@@ -5,11 +5,10 @@
 namespace ui {
 
 // Tells the player that the server is under maintenance, and leads to the title or to the news. Only its
-// buttons close it; clearing the system's windows doesn't.
+// buttons close it.
 class MaintenanceWindow : public Dialog {
  public:
-  static constexpr DialogKind kKind{
-      .name = "MaintenanceWindow", .layer = "Root Foreground", .locksWhileMoving = true};
+  static constexpr DialogKind kKind{.name = "MaintenanceWindow", .locksWhileMoving = true};
 
   // `onClickNews` may be called several times, as the window stays open.
   static void Show(const std::string& message, std::function<void()> onClickReturn,

@@ -4,8 +4,7 @@
 
 namespace ui {
 
-// Asks the player to look up from the screen while moving. At most one is open. The back key answers it
-// before any other window.
+// Asks the player to look up from the screen while moving. At most one is open.
 class SpeedAlertWindow : public Dialog {
  public:
   static constexpr DialogKind kKind{

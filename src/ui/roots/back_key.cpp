@@ -1,7 +1,9 @@
 #include "ui/roots/back_key.h"
 
 #include <algorithm>
+#include <limits>
 
+#include "engine/canvas/canvas.h"
 #include "engine/input/input.h"
 #include "engine/scene/event.h"
 
@@ -42,10 +44,18 @@ bool BackKey::PushBySequence(engine::Object* owner, std::any parameters, Backwar
   return Push(Content{owner, false, std::move(parameters), std::move(backward)});
 }
 
+// Returns the order of the canvas that shows the owner. Screens that were left are behind everything.
+int BackKey::OrderOf(const engine::Object* owner) {
+  const engine::Rect* rect = owner != nullptr ? engine::FindRect(*owner) : nullptr;
+  const engine::Canvas* canvas = rect != nullptr ? rect->canvas() : nullptr;
+  return canvas != nullptr ? canvas->root().order : std::numeric_limits<int>::min();
+}
+
 bool BackKey::Push(Content content) {
-  const engine::Object* top = contents_.empty() ? nullptr : contents_.back().owner.get();
-  if (content.owner == top) return false;
-  contents_.push_back(std::move(content));
+  const auto place = std::ranges::upper_bound(contents_, content.order, {}, &Content::order);
+  const engine::Object* below = place == contents_.begin() ? nullptr : std::prev(place)->owner.get();
+  if (content.owner == below) return false;
+  contents_.insert(place, std::move(content));
   return true;
 }
 
@@ -70,12 +80,8 @@ bool BackKey::Pop(const engine::Object* owner, bool irregular) {
 }
 
 bool BackKey::PressBackKey() {
-  auto top = Top(true);
-  if (top == contents_.end()) {
-    if (isLocked()) return false;
-    top = Top(false);
-  }
-  if (top == contents_.end()) return false;
+  const auto top = Topmost([](const Content& c) { return !c.isLeftBehind(); });
+  if (top == contents_.end() || (isLocked() && !top->irregular)) return false;
   Answer(top, top->isSequence());
   return true;
 }

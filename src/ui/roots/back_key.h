@@ -11,13 +11,14 @@
 namespace ui {
 
 // Passes the back key (Escape) to the topmost entry of a stack, to which windows, panels and screens add
-// themselves while they are open. Locks disable the key while screens change or animations play. One object
-// of the first scene owns it.
+// themselves while they are open. Their order is that in which they are drawn. Locks disable the key while
+// screens change or animations play. One object of the first scene owns it.
 class BackKey : public framework::SingletonBehaviour<BackKey> {
  public:
   using Backward = std::function<void(const std::any& parameters)>;
 
-  // Adds an entry. Returns false, and adds nothing, if the topmost entry already belongs to the owner.
+  // Adds an entry above all others on the same canvas, or on canvases behind it. Returns false, and adds
+  // nothing, if the entry below already belongs to the owner.
   bool Push(engine::Object* owner, std::function<void()> backward, bool irregular = false);
   // Adds the entry of a screen that was left. `backward` opens the screen again from its parameters. The
   // entry is removed when it is used.
@@ -25,9 +26,9 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
   // Removes the topmost entry of its kind, regular or irregular, if it belongs to the owner.
   bool Pop(const engine::Object* owner, bool irregular = false);
 
-  // Handles a press of the key. Irregular entries come before all others and answer despite locks. Except for
-  // the entry of a screen that was left, an entry stays until its owner removes it. Returns false if no entry
-  // could answer.
+  // Passes a press of the key to the topmost entry. During a lock, only an irregular entry answers. Except
+  // for the entry of a screen that was left, an entry stays until its owner removes it. Returns false if no
+  // entry could answer.
   bool PressBackKey();
 
   // Returns the parameters of the screen that was left last, or an empty value if there is none.
@@ -58,6 +59,7 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
     std::any parameters;
     Backward backward;
     bool hasOwner = owner.get() != nullptr;
+    int order = OrderOf(owner.get());
 
     // Whether a window left this entry behind, because it was destroyed below others and couldn't remove it.
     // Such an entry must not swallow the key. The entry of a screen is meant to outlive its object.
@@ -66,6 +68,7 @@ class BackKey : public framework::SingletonBehaviour<BackKey> {
   };
   struct HeldLock;
 
+  static int OrderOf(const engine::Object* owner);
   bool Push(Content content);
   template <class Condition>
   std::vector<Content>::const_iterator Topmost(Condition condition) const;

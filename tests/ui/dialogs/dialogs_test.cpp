@@ -9,6 +9,7 @@
 #include "ui/dialogs/message_text.h"
 #include "ui/dialogs/network_error_window.h"
 #include "ui/dialogs/speed_alert_window.h"
+#include "ui/theme/screen_parts.h"
 #include "ui/widgets/hooks.h"
 
 namespace ui {
@@ -62,6 +63,11 @@ TEST_F(DialogsTest, TheReturnKeyAnswersWhereThereIsNoChoice) {
     PressReturn();
   };
   MessageBox::Show("a", "", Note("read"));
+  Settle();
+  ui.events.Feed(engine::KeyEvent{engine::Key::A, true});  // the player is still typing something else
+  Frames();
+  PressReturn();
+  EXPECT_THAT(calls, IsEmpty());
   hit();
   EXPECT_THAT(calls, ElementsAre("read"));
   Settle();
@@ -151,6 +157,30 @@ TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
     type();
     EXPECT_EQ(field.text(), before + "a");
   }
+}
+
+// While the message closes, it still covers the field to which it gives the focus, and the key that has
+// closed it is released.
+TEST_F(DialogsTest, AMessageInterruptsTheWritingOnAPage) {
+  engine::InputField& field = theme::AddInputField(*UIRoot::FindRoot("Root Main"), "name");
+  field.onEndEdit.Add([this](const std::string& text) { calls.push_back(text); });
+  const auto type = [&](const char* text) { ui.events.Feed(engine::TextEvent{text}); };
+  field.Focus();
+  type("a");
+  for (const bool focuses : {false, true}) {
+    MessageBox::Show("a", "b", [&] {
+      if (focuses) field.Focus();
+    });
+    type("x");
+    Settle();
+    Buttons().at("OK")->Select();  // as a press does
+    Press("OK");
+    ui.events.Feed(engine::KeyEvent{engine::Key::Return, false});
+    Settle();
+    type("b");
+  }
+  EXPECT_EQ(field.text(), "abb");
+  EXPECT_THAT(calls, IsEmpty());
 }
 
 // The second click of a double click must affect neither the window nor the text in it.
@@ -271,9 +301,9 @@ TEST_F(DialogsTest, NewsAndQuestionsLeaveTheirWindowsOpen) {
 }
 
 TEST_F(DialogsTest, ThereIsOneSpeedAlertAtATime) {
+  MessageBox::Show("a", "behind");
   EXPECT_TRUE(SpeedAlertWindow::Show(Note("first")));
   EXPECT_FALSE(SpeedAlertWindow::Show(Note("refused")));
-  MessageBox::Show("a", "in front");
   EXPECT_TRUE(backKey.isLocked());
   PressBack();  // while the windows are opening
   EXPECT_THAT(calls, ElementsAre("first"));

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/canvas/canvas.h"
 #include "engine/input/input.h"
 #include "engine/scene/engine.h"
 #include "tests/support/log_guard.h"
@@ -40,9 +41,9 @@ TEST_F(BackKeyTest, TopmostEntryAnswersUntilItsOwnerTakesItOff) {
   EXPECT_EQ(Press(), "b");
 }
 
-TEST_F(BackKeyTest, IrregularEntriesAnswerFirstAndDespiteLocks) {
-  Push(panel, true);
+TEST_F(BackKeyTest, IrregularEntriesAnswerDespiteLocks) {
   Push(a);
+  Push(panel, true);
   key.Lock();
   EXPECT_EQ(Press(), "panel");
   EXPECT_FALSE(key.Pop(&panel));  // irregular entries need the second argument
@@ -50,6 +51,17 @@ TEST_F(BackKeyTest, IrregularEntriesAnswerFirstAndDespiteLocks) {
   EXPECT_EQ(Press(), "nobody");
   key.Unlock();
   key.Unlock();  // once too often, which has no effect
+  EXPECT_EQ(Press(), "a");
+}
+
+// A window may open while screens change, before the page behind it does.
+TEST_F(BackKeyTest, WhatIsDrawnInFrontAnswersFirst) {
+  a.Add<engine::Canvas>().order = 1;
+  b.Add<engine::Canvas>().order = 2;
+  Push(b);
+  Push(a, true);
+  EXPECT_EQ(Press(), "b");
+  EXPECT_TRUE(key.Pop(&b));
   EXPECT_EQ(Press(), "a");
 }
 
