@@ -199,7 +199,8 @@ class GameServer::Impl {
               "<title>walkmap</title><p>A newer walkmap is there: <code>git pull</code>, then "
               "<code>./run</code>."};
     } else if (path.starts_with(kHelp)) {
-      file = {"text/html; charset=utf-8", HelpPage(settings_.help, path.substr(kHelp.size()))};
+      file = {"text/html; charset=utf-8",
+              HelpPage(settings_.help, path.substr(kHelp.size()), tables_.TermsOfService())};
       file.found = !file.content.empty();
     } else if (path.starts_with(kNotes)) {
       file.content = api_.NoteImage(path.substr(kNotes.size()));

@@ -46,7 +46,7 @@ std::string List(const std::filesystem::path& folder, const std::string& languag
 
 }  // namespace
 
-std::string HelpPage(const std::filesystem::path& folder, const std::string& path) {
+std::string HelpPage(const std::filesystem::path& folder, const std::string& path, const town::Text& terms) {
   constexpr std::string_view kArticles = "/articles/";
   const bool english = path.starts_with("/en");
   if (!english && !path.starts_with("/ja")) return "";
@@ -57,7 +57,8 @@ std::string HelpPage(const std::filesystem::path& folder, const std::string& pat
   std::string id = page == "/requests/new" ? "contact" : "";
   if (page.starts_with(kArticles)) id = page.substr(kArticles.size());
   if (id.find('/') != id.npos) return "";
-  const Article article = Read(folder / language / (id + ".txt"));
+  Article article = Read(folder / language / (id + ".txt"));
+  if (id == "terms") article.text = english ? terms.en : terms.ja;
   return article.title.empty() ? "" : Page(article, language);
 }
 

@@ -58,6 +58,7 @@ Tables::Tables(std::filesystem::path folder) : folder_(std::move(folder)) {
   read(monsters);
   read(banners);
   read(texts);
+  read(terms);
   // Reads the tables that only the server uses, and the models of spots, which the game uses, too.
   const auto readOwn = [&]<class Row>(std::vector<Row>& rows) {
     if (const auto file = engine::ReadFile(folder_ / masterdata::ResourceName<Row>()))
@@ -111,6 +112,11 @@ const rows::ItemData* Tables::Item(int id) const {
 town::Text Tables::TextOf(int id) const {
   const auto* text = Find(texts, static_cast<int rows::TextData::*>(&rows::TextData::id), id);
   return text ? town::Text{text->textJa, text->textEn} : town::Text();
+}
+
+town::Text Tables::TermsOfService() const {
+  const auto* row = Find(terms, &rows::Term::type, static_cast<int>(rows::TermsType::TermsOfService));
+  return row ? town::Text{row->textJa, row->textEn} : town::Text();
 }
 
 std::vector<int> Tables::EfficaciesOf(const rows::ItemData& item) const {

@@ -44,6 +44,7 @@ class Tables {
 
   const rows::ItemData* Item(int id) const;
   town::Text TextOf(int id) const;
+  town::Text TermsOfService() const;
   std::vector<int> EfficaciesOf(const rows::ItemData& item) const;
   const rows::FieldEfficacyData* Efficacy(int id) const;
   rows::EfficacyKind EfficacyKind(int efficacy) const;
@@ -68,6 +69,7 @@ class Tables {
   std::vector<rows::MonsterData> monsters;
   std::vector<rows::EventBanner> banners;
   std::vector<rows::TextData> texts;
+  std::vector<rows::Term> terms;
 
  private:
   std::string Read(const std::string& name) const;

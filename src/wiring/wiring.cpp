@@ -127,9 +127,9 @@ void TellDetails(const std::filesystem::path& file, std::function<void()> then) 
 void LoadPicture(ui::GamePicture::Kind kind, const std::string& name, ui::Hooks::OnTexture onLoaded) {
   using app::TextureLoader;
   using enum TextureLoader::TextureKind;
-  static constexpr TextureLoader::TextureKind kKinds[] = {IconItems,      IconItemImages, IconSkins,
-                                                          IconCharacters, IconBlock,      IconSpotLogo,
-                                                          IconAppeals,    EventBanner,    IconShopBanner};
+  static constexpr TextureLoader::TextureKind kKinds[] = {
+      IconItems,    IconItemImages, IconSkins,         IconCharacters, IconBlock,
+      IconSpotLogo, IconAppeals,    IconMonsterImages, EventBanner,    IconShopBanner};
   const bool dependsOnScreen = kind != ui::GamePicture::Kind::SpotLogo;  // logos are kept for all screens
   TextureLoader::instance()->Load(
       TextureLoader::GetFullPath(name, kKinds[static_cast<int>(kind)]),

@@ -20,12 +20,14 @@ std::set<std::string> TextsIn(const char* language) {
 TEST(Help, EveryPageIsThereInBothLanguagesAndListed) {
   EXPECT_EQ(TextsIn("en"), TextsIn("ja"));
   for (const std::string language : {"/en", "/ja"}) {
-    const std::string list = HelpPage(kFolder, language);
+    const std::string list = HelpPage(kFolder, language, {});
     for (const std::string& id : TextsIn("en")) {
       if (id == "contact") continue;
       EXPECT_THAT(list, testing::HasSubstr("\"/help" + language + "/articles/" + id + "\">"));
       EXPECT_THAT(list, testing::Not(testing::HasSubstr("></a>"))) << "one has no title";
     }
+    EXPECT_THAT(HelpPage(kFolder, language + "/articles/terms", {"rules", "rules"}),
+                testing::HasSubstr("<p>rules"));
   }
 }
 

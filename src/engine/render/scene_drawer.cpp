@@ -96,7 +96,7 @@ void SceneDrawer::Draw() {
 
   items_.clear();
   Sources<ScreenSource>::Current().Ask(items_);
-  if (!items_.empty()) {
+  if (!items_.empty() || !Asked().empty()) {
     std::ranges::for_each(items_, MarkSeen);
     const glm::vec2 size = Screen::size();
     View screen;

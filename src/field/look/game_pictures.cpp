@@ -9,6 +9,7 @@
 #include "field/look/model_picture.h"
 #include "field/look/prop_models.h"
 #include "field/look/spot_looks.h"
+#include "field/look/thing_models.h"
 
 namespace field {
 
@@ -71,6 +72,11 @@ void AddGamePictures() {
   AddFolder("Textures/Icons/Block/", DrawBlock);
   AddFolder("Textures/Icons/Appeals/", [](int pictureId) {
     return DrawPicture(BuildModel(AppealModel(pictureId)), 120, {.pitch = 6, .yaw = 10, .outline = 0});
+  });
+  AddFolder("Textures/Icons/MonsterImages/", [](int monsterId) {
+    constexpr int kMonsters = 303000000;  // the models of the animals are numbered from here
+    return DrawPicture(BuildModel(ThingModel(kMonsters + monsterId)), 240,
+                       {.pitch = 10, .yaw = 20, .outline = 0});
   });
   AddFolder("Textures/Icons/Spot/", [](int logoId) {
     const auto& logos = SpotLogos();

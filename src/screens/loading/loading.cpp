@@ -34,7 +34,7 @@
 #include "screens/title/game_face.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/full_download_window.h"
-#include "ui/dialogs/message_box.h"
+#include "ui/field_dialogs/field_messages.h"
 #include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
 
@@ -48,7 +48,7 @@ using ui::FullDownloadWindow;
 namespace {
 
 constexpr double kPatience = 3;  // seconds without an answer until the player is told
-constexpr char kNoAnswer[] = "SYSTEM_WAIT_FOR_SERVER";
+constexpr char kDownload[] = "SYSTEM_DOWNLOAD", kNoAnswer[] = "SYSTEM_WAIT_FOR_SERVER";
 
 // Returns the build number that is compared with the server's releases: the fourth part of the version. An
 // unreadable version counts as older than all releases, an empty one as newer.
@@ -103,11 +103,12 @@ void LoadingScreen::Arrange() {
 void LoadingScreen::ShowMessage(const std::string& id) { messageId_ = id; }
 
 // Chooses the message. A full disk comes first, because nothing continues until there is room. The message is
-// hidden while a window shows what the server has answered.
+// hidden while a window shows what the server has answered, or how far the full download is.
 void LoadingScreen::OnUpdate() {
   Arrange();
-  const bool isTold = network::NetworkWindow::instance()->showWindow();
   const auto fullDisk = app::FullDisk::Text();
+  const bool isTold = network::NetworkWindow::instance()->showWindow() ||
+                      (isFullDownload_ && !fullDisk && messageId_ == kDownload);
   m_TextMessage->object().SetActive(!isTold);
   m_TextMessage->SetText(fullDisk.value_or(ui::ClientText(messageId_)));
   m_WayOut->SetActive(!isTold && !fullDisk && messageId_ == kNoAnswer);
@@ -123,7 +124,7 @@ void LoadingScreen::SetLoading(int numerator, int denominator) {
 
 Steps LoadingScreen::Start() {
   game.work.FinalizeWork();
-  ShowMessage("SYSTEM_DOWNLOAD");
+  ShowMessage(kDownload);
   SetLoading(0, 0);
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::SE, save_.settings.seVolume);
   app::SoundManager::instance().SetVolume(app::SoundManager::Category::BGM, save_.settings.bgmVolume);
@@ -196,7 +197,7 @@ Steps LoadingScreen::LoadData() {
   }
   while (!downloader.IsDataLoaded()) {
     const bool isStuck = framework::ConnectionManager::instance()->HasRetries();
-    ShowMessage(isStuck ? kNoAnswer : "SYSTEM_DOWNLOAD");
+    ShowMessage(isStuck ? kNoAnswer : kDownload);
     SetLoading(downloader.loadedCount(), downloader.totalCount());
     co_await engine::NextFrame{};
   }
@@ -226,7 +227,7 @@ void LoadingScreen::ShowFullDownload() {
 
 // Shows a message and waits until the player has closed it.
 Steps LoadingScreen::ShowFieldMessage(std::string text) {
-  co_await app::Await([&text](auto onClosed) { ui::MessageBox::Show(text, "", nullptr, onClosed); });
+  co_await app::Await([&text](auto onClosed) { ui::FieldMessageDialog::Show(text, onClosed); });
 }
 
 // Shows messages that every player has to read once.

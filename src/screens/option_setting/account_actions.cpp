@@ -180,7 +180,8 @@ void AccountActions::ShowIdFailure(const std::string& code) {
   const auto known = kTextIds.find(code);
   const char* textId = known != kTextIds.end() ? known->second : "OPTION_ORVELMIGRATE_PLAYER_ID_ERROR";
   MessageBox::Show(TextTag::ReplaceValue(ClientText(textId), TextTag::Literal(migratePlayerId_)),
-                   ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"), MessageBox::kWarning);
+                   ClientText("OPTION_ORVELMIGRATE_FAILED_TITLE"),
+                   WhileAlive(*this, [this] { m_InputFieldPlayerId->Focus(); }), MessageBox::kWarning);
 }
 
 void AccountActions::OnClickMigrateCheck() {

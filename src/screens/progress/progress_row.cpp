@@ -45,7 +45,9 @@ void ProgressRow::ShowWords(const Progress& progress) {
     text->rect().SetOffsetMin({kLeft, 0});
     text->rect().SetOffsetMax({-right, 0});
   }
-  m_TextCount->rect().SetOffsetMax({-right, 40});
+  // A long count ends below the mark.
+  m_TextCount->rect().SetOffsetMax({progress.reward ? -kRight : -theme::kGap, 40});
+  RectOf(*m_CompleteMark).SetAnchoredPosition(glm::vec2(-kRight / 2, progress.count.empty() ? 0 : 14));
   theme::StackWords(*m_TextTitle, *m_TextDetail, kTop, kBottom);
 }
 

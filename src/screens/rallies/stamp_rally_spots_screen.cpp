@@ -130,7 +130,7 @@ void StampRallySpotsScreen::FlyTo(const SpotRef& spot) {
   constexpr int kZoomLevel = 9;
   map.rig->zoom().SetZoomLevelIndex(kZoomLevel);
   map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::BlocksObject3d);
-  flight_ = Hold();
+  m_View->Close();
   fade_->Begin(true);
   MoveCamera(*spot);
   target_ = spot;
@@ -148,7 +148,7 @@ engine::Steps StampRallySpotsScreen::OpenTarget() {
   } else {
     map.rig->target().SetStagedMode(false);
     fade_->Begin(false);
-    flight_ = nullptr;
+    Open();
   }
 }
 

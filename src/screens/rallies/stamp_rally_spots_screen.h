@@ -53,9 +53,8 @@ class StampRallySpotsScreen : public ScreenWith<StampRallySpots> {
   void FlyTo(const SpotRef& spot);      // moves the map to the spot, and opens its page
   engine::Steps OpenTarget();
 
-  std::vector<SpotRef> shown_;  // spots in the order of the list
-  SpotRef target_;              // the spot to which the map flies
-  std::shared_ptr<void> flight_;
+  std::vector<SpotRef> shown_;            // spots in the order of the list
+  SpotRef target_;                        // the spot to which the map flies
   engine::Ref<ui::TweenAnimation> fade_;  // makes the map visible during the flight
   bool isLoaded_ = false;
 };

@@ -44,7 +44,7 @@ void BuildItem(Object& row) {
   item.m_Button = parts.button;
   item.m_TextTitle = parts.title;
   item.m_TextInfo = parts.detail;
-  parts.title.rect().SetOffsetMax({-kMap - 2 * theme::kGap, 0});
+  for (Text* text : {&parts.title, &parts.detail}) text->rect().SetOffsetMax({-kMap - 2 * theme::kGap, 0});
   parts.button.onClick.AddFixed([&item] { item.onClickItem(); });
   parts.picture.SetSprite(theme::Picture(theme::Icon::Stamp));
   parts.picture.SetColour(theme::kLine);

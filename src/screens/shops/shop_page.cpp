@@ -1,5 +1,7 @@
 #include "screens/shops/shop_page.h"
 
+#include <algorithm>
+
 #include "engine/canvas/layout_group.h"
 #include "framework/objects/call.h"
 #include "masterdata/tables/shops.h"
@@ -180,6 +182,10 @@ void ShopPage::AddShelf(const Shelf& shelf) {
   }
   AddHeader(card.object(), shelf);
   AddWords(card.object(), "About", shelf.about, theme::kInkSoft);
+  // If nothing on the shelf can be bought now, it is paler. The buttons are so by themselves.
+  if (std::ranges::none_of(shelf.offers, &std::string::empty, &Offer::obstacle)) {
+    for (const auto& part : card.object().children()) part->Add<CanvasGroup>().SetAlpha(.6f);
+  }
   if (!shelf.pause.empty()) AddWords(card.object(), "Pause", shelf.pause, theme::kAccentInk);
   AddOffers(card.object(), shelf);
 }

@@ -88,7 +88,10 @@ void PlayerStatusScreen::OnUpdate() {
   const auto request = Request();
   game.work.ChangePlayer(name, {}, request.Answer([this] { m_Page->SetName(); }), request.Refusal([this] {
     ui::MessageBox::Show(ClientText("ERROR_1021"), ClientText("SYSTEM_DIALOG_INFORMATION"),
-                         WhileAlive(*this, [this] { m_Page->SetName(); }));
+                         WhileAlive(*this, [this] {
+                           m_Page->SetName();
+                           m_Page->m_InputFieldName->Focus();
+                         }));
   }));
 }
 

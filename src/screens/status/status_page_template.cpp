@@ -54,7 +54,7 @@ void AddHead(StatusPage& page, Object& column) {
   page.m_InputFieldName = name;
 
   page.m_SliderRankExp = theme::AddProgressBar(head, "SliderRankExp", kRoom);
-  RectOf(page.m_SliderRankExp->object()).Place({0, 1}, {kLeft + kRoom / 2, -kName - 20}, {kRoom, 16});
+  RectOf(page.m_SliderRankExp->object()).Place({0, 1}, {kLeft + kRoom / 2, -kName - 24}, {kRoom, 16});
   const auto line = [&](const char* object, TextAnchor anchor) {
     Text& text = theme::AddText(head, object, "", 18, theme::kInkSoft, anchor);
     text.rect().Place({0, 0}, {kLeft + kRoom / 2, 13}, {kRoom, 26});

@@ -56,7 +56,7 @@ void RankUpDialog::Tell(int newRank) {
     text += kEmptyLine + TextTag::ReplaceValue(ClientText(id), framework::GroupDigits(values)...);
   };
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
-  if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp);
+  if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
   constexpr std::size_t kMostWhole = 2;  // of more messages, the first line of each is enough to read
   for (const std::string& each : news)

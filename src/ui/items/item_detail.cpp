@@ -64,7 +64,14 @@ void ItemDetail::Show(Reward reward, std::function<void()> onClose) {
 void ItemDetail::ShowOwn(Reward reward) { Fill(std::move(reward), nullptr).isOwn_ = true; }
 
 void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
-  Fill(std::move(reward), std::move(onClose)).PlayDelaySound(SoundSetting::Type::Fanfare);
+  constexpr float kTop = 120;  // height of the upper edge above the middle of the screen
+  ItemDetail& window = Fill(std::move(reward), std::move(onClose));
+  window.m_Head.icon->object().parent()->SetActive(false);
+  window.m_Shade->SetAlpha(0);
+  Rect& panel = RectOf(window.m_Panel->object());
+  panel.SetPivot({.5f, 1});
+  panel.SetAnchoredPosition(glm::vec2(0, kTop));
+  window.PlayDelaySound(SoundSetting::Type::Fanfare);
 }
 
 void ItemDetail::OnUpdate() {
@@ -131,7 +138,8 @@ void AddItemTemplates(state::Game& game) {
   using enum theme::ButtonStyle;
   AddDialog<ItemDetail>(game, {}, [](ItemDetail& w, DialogFrame& f) {
     constexpr float kPicture = 200;
-    f.shade().object().Add<Beside>().window = w;
+    w.m_Shade = f.shade();
+    w.m_Shade->object().Add<Beside>().window = w;
     w.m_Head = AddItemHead(f, kPicture);
     w.m_TextCount = AddCountBeside(*w.m_Head.icon);
     w.m_TextError = f.AddText(0, nullptr, theme::kSmallSize);

@@ -20,10 +20,11 @@ class ItemDetail : public Dialog {
   static void Show(Reward reward, std::function<void()> onClose = nullptr);
   // Shows a thing that the player owns.
   static void ShowOwn(Reward reward);
-  // Shows a new thing with a celebration.
+  // Shows a new thing with a celebration, below the large picture of it that the screen shows.
   static void ShowNew(Reward reward, std::function<void()> onClose);
 
   // -- Parts of the template
+  engine::Wired<engine::Image> m_Shade{"m_Shade"};  // covers the screen behind the window
   ItemHead m_Head;
   engine::Wired<engine::Object> m_ActionButton{"m_ActionButton"};
   // Cancel is shown beside the action button; without an action, the OK button is shown instead.

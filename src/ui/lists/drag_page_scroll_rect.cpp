@@ -45,7 +45,10 @@ void DragPageScrollRect::SetPage(int newPageNumber, bool instant) {
 
 void DragPageScrollRect::RefreshPage(int newPageNumber, int maxPageNumber) {
   maxPageNumber_ = maxPageNumber;
-  if (m_ScrollPoint) m_ScrollPoint->SetSize(1.f / std::max(1, maxPageNumber));
+  if (m_ScrollPoint) {
+    m_ScrollPoint->SetSize(1.f / std::max(1, maxPageNumber));
+    m_ScrollPoint->SetSteps(maxPageNumber);
+  }
   SetPage(newPageNumber, true);
 }
 
@@ -112,7 +115,10 @@ void DragPageScrollRect::OnEndDrag(engine::Object& cell, engine::PointerEvent& e
 
 void DragPageScrollRect::OnEnable() {
   if (!m_ScrollPoint) return;
-  listener_ = m_ScrollPoint->onValueChanged.Add(*this, [this](float value) { Settle(value); });
+  // The pages may have gone round: this stays in the same round.
+  listener_ = m_ScrollPoint->onValueChanged.Add(*this, [this](float value) {
+    Settle(value + PlaceOf(currentPageNumber_ - NormalizePageNumber(currentPageNumber_)));
+  });
 }
 
 void DragPageScrollRect::OnDisable() {

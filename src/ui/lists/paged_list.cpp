@@ -6,10 +6,18 @@
 #include "engine/canvas/scroll_view.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/theme/parts.h"
+#include "ui/widgets/templates.h"
 
 namespace ui {
 
 using namespace engine;
+
+namespace {
+
+constexpr float kButton = 60, kFoot = kButton + theme::kGap;
+constexpr int kFewPages = 4;  // the buttons are enough to turn so many pages
+
+}  // namespace
 
 int PagedList::CellsOnPage() const {
   return m_WrapContent->m_Template->Prototype().Get<ListPage>()->listItemCount();
@@ -29,6 +37,16 @@ void PagedList::SetCount(int count) {
   m_TextPage->object().SetActive(several);
   m_ButtonPagePrev->SetActive(several);
   m_ButtonPageNext->SetActive(several);
+  ShowScrollPoint(pages > kFewPages);
+}
+
+// Shows the bar below the page number, and moves the buttons apart for it.
+void PagedList::ShowScrollPoint(bool isShown) {
+  const float aside = isShown ? (RectOf(object()).size().x - kButton) / 2 : 110;
+  m_DragPageScrollRect->m_ScrollPoint->object().SetActive(isShown);
+  m_TextPage->rect().SetAnchoredPosition(glm::vec2(0, isShown ? 46 : kButton / 2));
+  RectOf(*m_ButtonPagePrev).SetAnchoredPosition(glm::vec2(-aside, kButton / 2));
+  RectOf(*m_ButtonPageNext).SetAnchoredPosition(glm::vec2(aside, kButton / 2));
 }
 
 void PagedList::OnCreate() {
@@ -92,7 +110,6 @@ std::shared_ptr<Template> PageTemplate(const PageLook& look, std::function<void(
 
 PagedList& AddPagedList(Object& parent, const PageLook& look, std::function<void(Object& cell)> build) {
   Object& object = Object::Create("PagedList", &parent);
-  constexpr float kFoot = 60 + theme::kGap;
   RectOf(object).SetSizeDelta(look.size + glm::vec2(0, kFoot));
   auto& list = object.Add<PagedList>();
 
@@ -119,17 +136,20 @@ PagedList& AddPagedList(Object& parent, const PageLook& look, std::function<void
   pages.m_Template = PageTemplate(look, std::move(build));
   list.m_WrapContent = pages;
 
-  const auto button = [&](const char* name, theme::Icon icon, float side, int movement) {
+  const auto button = [&](const char* name, theme::Icon icon, int movement) {
     Button& button = theme::AddIconButton(object, name, icon);
-    RectOf(button.object()).Place({.5f, 0}, {side * 110, 30}, glm::vec2(60));
+    RectOf(button.object()).Place({.5f, 0}, {}, glm::vec2(kButton));
     button.onClick.AddFixed([&pager, movement] { pager.MovePage(movement); });
     return Ref<Object>(button.object());
   };
-  list.m_ButtonPagePrev = button("ButtonPagePrev", theme::Icon::Back, -1, -1).get();
-  list.m_ButtonPageNext = button("ButtonPageNext", theme::Icon::Next, 1, 1).get();
+  list.m_ButtonPagePrev = button("ButtonPagePrev", theme::Icon::Back, -1).get();
+  list.m_ButtonPageNext = button("ButtonPageNext", theme::Icon::Next, 1).get();
   Text& page = theme::AddText(object, "TextPage", "");
-  page.rect().Place({.5f, 0}, {0, 30}, {140, 48});
+  page.rect().Place({.5f, 0}, {}, {140, 48});
   list.m_TextPage = page;
+  const float width = look.size.x - 2 * (kButton + theme::kGap);
+  pager.m_ScrollPoint = AddScrollPoint(object, "ScrollPoint", width, 1);
+  RectOf(pager.m_ScrollPoint->object()).Place({.5f, 0}, {0, 14}, {width, 48});
   return list;
 }
 

@@ -12,7 +12,8 @@ struct PageLook {
   glm::vec2 cell;
 };
 
-// A grid of things with pages. If there are several pages, the last one is followed by the first.
+// A grid of things with pages. If there are several pages, the last one is followed by the first. If there
+// are many, a bar leads to any of them.
 //   screen.m_Skins = AddPagedList(room, {.size = {500, 420}, .cell = {156, 200}}, BuildSkinIcon);
 //   …
 //   m_Skins->Show<SkinIcon>(skins.size(), [&](SkinIcon& icon, int index) { icon.Setup(skins[index]); });
@@ -37,6 +38,7 @@ class PagedList : public engine::Component {
 
  private:
   int CellsOnPage() const;
+  void ShowScrollPoint(bool isShown);
   void FillPage(engine::Rect& page, int listIndex);
 
   std::function<void(engine::Object& cell, int index)> fill_;

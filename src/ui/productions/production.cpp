@@ -51,6 +51,7 @@ void PlaceLvupProduction::Show(int prefabId, OnFinish onFinish) {
 
 void StampRallyCompleteProduction::Show(const std::string& name, OnFinish onFinish) {
   auto& production = Make<StampRallyCompleteProduction>();
+  production.m_RawImageMonster->Show(GamePicture::Kind::Monster, "MonsterImage_01");
   production.Play(ClientText("PRODUCTION_STAMP_RALLY"), "", std::move(onFinish));
   ShowPlain(*production.m_NameText, name);
 }

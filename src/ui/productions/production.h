@@ -2,6 +2,7 @@
 
 #include "ui/dialogs/dialog.h"
 #include "ui/timeline/timeline_controller.h"
+#include "ui/widgets/game_picture.h"
 #include "ui/widgets/numbers_image.h"
 #include "ui/widgets/sprite_table.h"
 
@@ -60,6 +61,7 @@ class StampRallyCompleteProduction : public Production {
  public:
   static constexpr DialogKind kKind = ProductionKind("StampRallyCompleteProduction");
   static void Show(const std::string& name, OnFinish onFinish);
+  engine::Wired<GamePicture> m_RawImageMonster{"m_RawImageMonster"};  // an animal that joins the celebration
   StampRallyCompleteProduction() : Production(kKind) {}
 };
 

@@ -117,12 +117,20 @@ void AddNumber(RankupProduction& production) {
   production.m_Number = number;
 }
 
+// Adds the animal in front of the badge.
+void AddMonster(StampRallyCompleteProduction& production) {
+  GamePicture& picture = AddGamePicture(*production.m_ImageIcon->object().parent(), 150);
+  picture.rect().SetAnchoredPosition(glm::vec2(104, -34));
+  production.m_RawImageMonster = picture;
+}
+
 template <class Kind>
 void Add(const Look& look) {
   Catalogue::Current().AddTemplate(std::string("Prefabs/UI/") + Kind::kKind.name, [look](Object& object) {
     Kind& production = object.Add<Kind>();
     Build(production, look);
     if constexpr (std::is_same_v<Kind, RankupProduction>) AddNumber(production);
+    if constexpr (std::is_same_v<Kind, StampRallyCompleteProduction>) AddMonster(production);
   });
 }
 

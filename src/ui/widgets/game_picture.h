@@ -8,7 +8,18 @@ namespace ui {
 // been loaded, and ignores pictures that an earlier call requested.
 class GamePicture : public engine::RawImage {
  public:
-  enum class Kind { ItemIcon, ItemImage, Skin, SkinColour, Block, SpotLogo, Appeal, EventBanner, ShopBanner };
+  enum class Kind {
+    ItemIcon,
+    ItemImage,
+    Skin,
+    SkinColour,
+    Block,
+    SpotLogo,
+    Appeal,
+    Monster,
+    EventBanner,
+    ShopBanner
+  };
 
   // Requests a picture. An empty name clears the current one.
   void Show(Kind kind, const std::string& name);

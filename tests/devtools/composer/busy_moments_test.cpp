@@ -137,9 +137,9 @@ TEST_F(BusyMoments, AreNeverTooLoud) {
     Play("SE_APPEAR_PROPS", 21);
     // The Wow completes an area and brings the next rank.
     Play("ME_RANK_UP");
-    Run(1.6);
+    Run(1);
     Play("SE_OPEN_AREA_COMPLETED");
-    Run(1.6);
+    Run(2.2);
     Play("ME_RANK_UP");
     Run(2.8);
     Play("SE_POPUP_MESSAGE");

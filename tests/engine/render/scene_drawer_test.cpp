@@ -138,6 +138,12 @@ TEST_F(DrawerTest, SourcesAreAskedWhileTheirHandleLives) {
   EXPECT_THAT(notes.counts, ElementsAre(0));
 }
 
+TEST_F(DrawerTest, APictureIsTakenAtOnceThoughNoCanvasShowsAnything) {
+  const auto picture = TakePicture(1);
+  Frame();
+  EXPECT_THAT(notes.counts, ElementsAre(0, -1, 0)) << "the canvases below it, the picture, those above it";
+}
+
 TEST_F(DrawerTest, ListenersMayEndCameras) {
   Camera &first = Eye(1, 0), &second = Eye(2, 1);
   int after = 0;

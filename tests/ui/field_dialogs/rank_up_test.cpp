@@ -31,8 +31,9 @@ TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
   Show(6, 8);
   Settle();
   EXPECT_TRUE(Shows("あゆみ石 ×20"));
-  for (const char* news : {"ランク8になりました！", "サークルを大きく広げられます", "「広げる」をタップ",
-                           "自動ペイントを買えます", "メニューの"})
+  for (const char* news :
+       {"ランク8になりました！", "最大WPが100増えて550に！", "サークルを大きく広げられます",
+        "「広げる」をタップ", "自動ペイントを買えます", "メニューの"})
     EXPECT_THAT(Words(), HasSubstr(news));
   EXPECT_THAT(calls, ElementsAre("stones", "rank 8", "circle"));
   PressBack();

@@ -1,6 +1,7 @@
 #include "ui/lists/paged_list.h"
 
 #include "engine/canvas/selectable.h"
+#include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 #include "tests/engine/canvas/canvas_test.h"
 #include "ui/gestures/touch_receiver.h"
@@ -81,6 +82,16 @@ TEST_F(PagedListTest, AFlickTurnsAPageAndASlowDragTheNearest) {
   EXPECT_THAT(Seen(), ElementsAre(4, 5, 6, 7)) << "not half way";
   Swipe(-190 * 1.2f, 30);
   EXPECT_THAT(Seen(), ElementsAre(8, -1, -1, -1));
+}
+
+TEST_F(PagedListTest, ABarLeadsToAnyOfManyPages) {
+  Scrollbar& bar = *list->m_DragPageScrollRect->m_ScrollPoint;
+  Show(9);
+  EXPECT_FALSE(bar.object().activeSelf());
+  Show(40);
+  bar.Set(1);
+  Frame(40);
+  EXPECT_THAT(Seen(), ElementsAre(36, 37, 38, 39));
 }
 
 TEST_F(PagedListTest, ItStaysWhereThereIsStillAPage) {

@@ -10,6 +10,7 @@ const bool kWorld = (
     addWorld =
         [] {
           engine::Catalogue::Current().SetAssets("assets");
+          hooks.loadPicture = [](auto, const auto&, auto) {};
           AddProductionTemplates();
         },
     true);

@@ -12,6 +12,7 @@ class ProductionsTest : public DialogWorld {
  protected:
   ProductionsTest() {
     engine::Catalogue::Current().SetAssets("assets");
+    hooks.loadPicture = [](auto, const auto&, auto) {};  // as without a connection
     AddProductionTemplates();
   }
 
@@ -53,6 +54,8 @@ TEST_F(ProductionsTest, CanBeSkippedOnceThePlayerHasSeenThem) {
     EXPECT_THAT(calls, ElementsAre("over"));
     EXPECT_THAT(Windows(), IsEmpty());
   }
+  EXPECT_THAT(sounds, ElementsAre("ME_RANK_UP", "SE_OPEN_AREA_COMPLETED", "ME_RANK_UP", "ME_LEVEL_UP",
+                                  "ME_LEVEL_UP"));
 }
 
 TEST_F(ProductionsTest, NameWhatIsCelebrated) {

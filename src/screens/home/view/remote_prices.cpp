@@ -32,9 +32,10 @@ constexpr float kFree = 4;   // gap below the block's middle, for a mark or a bo
 constexpr float kAids = 90;  // width of the column of buttons on the right
 constexpr Sides kEdges{kWide, kHigh, kAids + kWide, kHigh};
 
-// Returns the areas of the player's status and of the button that ends remote mode, which no price may cover.
+// Returns the areas that no price may cover: the player's status, and the button that ends remote mode with
+// the countdown above it.
 std::array<field::LabelBox, 2> Controls(glm::vec2 screen) {
-  constexpr glm::vec2 kStatus(460, 214), kWayBack(300, 170);
+  constexpr glm::vec2 kStatus(460, 214), kWayBack(300, 202);
   return {{{{(kStatus.x - screen.x) / 2, (screen.y - kStatus.y) / 2}, kStatus},
            {{0, (kWayBack.y - screen.y) / 2}, kWayBack}}};
 }

@@ -49,7 +49,8 @@ void TutorialBar::Show(TutorialKind kind, std::function<void()> onClosed) {
   } else {
     PlaceBelowStatus();
   }
-  m_TextMessage->rect().Fill(ui::theme::kGap, 0, isPaint ? 76 : ui::theme::kGap, 0);
+  constexpr float kSide = ui::theme::kGap, kAbove = 5;
+  m_TextMessage->rect().Fill(kSide, kAbove, isPaint ? 76 : kSide, kAbove);
   isAtSea_ = IsAtSea(map_);
   ShowMessage();
   m_Base->SetActive(true);
