@@ -54,7 +54,7 @@ void With(Call call) {
 
 void AppManager::OnCreateSingleton() {
   permission_ = engine::Object::Create("PermissionObject", &object()).Add<framework::PermissionObject>();
-  engine::Services::Current().analytics->CatchCrashes();
+  engine::Services::Current().analytics->CatchExceptions();
   StartAnalytics();
 }
 

@@ -119,7 +119,7 @@ Steps SequenceManager::Change(RequestPtr request) {
     try {
       co_await (this->*step)(*request);
     } catch (const std::exception& e) {
-      spdlog::error("change to {}: {}", request->destination->name, e.what());
+      engine::LogException("change to " + request->destination->name, e);
     }
     co_await Still(*request);
   }

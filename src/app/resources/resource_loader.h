@@ -30,6 +30,7 @@ class ResourceLoader : public framework::SingletonBehaviour<ResourceLoader> {
         {typeid(T), filepath}, [filepath] { return engine::Catalogue::Current().Load<T>(filepath); },
         [onFinish = std::move(onFinish)](Asset asset) { onFinish(std::static_pointer_cast<T>(asset)); });
   }
+  bool isLoading() const { return !requests_.empty(); }
   // Releases all resources and drops the pending requests.
   void UnloadAll();
 

@@ -60,6 +60,7 @@ Stage::Stage()
       renderer_(MakeGlRenderer()),
       drawer_(*renderer_),
       services_(engine_, ServiceOptions()) {
+  wiring::AddMapShaders(*renderer_);
   app::Options options;
   options.tables = MASTERDATA_FOLDER;
   Catalogue::Current().SetAssets(options.assets);
@@ -112,8 +113,10 @@ Stage::Picture Stage::TakeWords(const std::string& words, glm::ivec2 size) {
 Stage::Picture Stage::Shoot(const std::function<void()>& show) {
   engine_.Step(0);  // the canvases adopt the new screen size
   show();
-  // Each step lasts longer than a tween, but the end of a tween may start another one.
-  for (int i = 0; i < 4; ++i) engine_.Step(.5f);
+  // Each step lasts longer than a tween, but the end of a tween may start another one, and so may a picture
+  // that has been loaded.
+  const auto& loader = *app::ResourceLoader::instance();
+  for (int calm = 0; calm < 4; calm = loader.isLoading() ? 0 : calm + 1) engine_.Step(.5f);
   const Picture picture = renderer_->Read();
   Clear();
   return picture;

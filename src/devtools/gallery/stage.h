@@ -5,6 +5,7 @@
 
 #include "devtools/gallery/exhibits.h"
 #include "engine/canvas/ui.h"
+#include "engine/input/input.h"
 #include "engine/render/scene_drawer.h"
 #include "engine/render/window.h"
 #include "engine/services/services.h"
@@ -49,6 +50,7 @@ class Stage {
   engine::Window window_;
   std::unique_ptr<engine::Renderer> renderer_;
   engine::SceneDrawer drawer_;
+  engine::Input input_{engine_};  // windows ask it for keys
   engine::Ui ui_;
   engine::Services services_;
   state::Game* game_ = nullptr;

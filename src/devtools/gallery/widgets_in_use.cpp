@@ -63,7 +63,7 @@ void ShowSortFilter() {
 
 struct Icon : Component {};
 
-void ShowPagedList() {
+void ShowPagedList(int count) {
   Ref<PagedList> list;
   Instantiate("Page", UIRoot::FindRoot("Root Main"), [&](Object& page) {
     RectOf(page).Fill();
@@ -76,7 +76,7 @@ void ShowPagedList() {
       ui::theme::AddIcon(cell, ui::theme::Icon::Person, ui::theme::kPrimary, 64);
     });
   });
-  list->Show<Icon>(14, [](Icon&, int) {});
+  list->Show<Icon>(count, [](Icon&, int) {});
   list->m_DragPageScrollRect->SetPage(1, true);
 }
 
@@ -175,7 +175,8 @@ std::vector<Exhibit> WidgetsInUse() {
   return {
       {"List", [] { ShowList(200); }},
       {"List without rows", [] { ShowList(0); }},
-      {"PagedList", ShowPagedList},
+      {"PagedList", [] { ShowPagedList(14); }},
+      {"PagedList long", [] { ShowPagedList(300); }},
       {"SortFilter", ShowSortFilter},
       {"PageScrollRect", ShowPageScrollRect},
       {"Accordion", ShowAccordion},

@@ -14,6 +14,7 @@
 #include "screens/rallies/rally_list.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
+#include "state/game/session/found_boxes.h"
 
 namespace devtools {
 
@@ -47,6 +48,10 @@ void OpenWithData(const std::string& screen, const Tools& tools) {
     });
   } else if (screen == Title::kName) {
     Open(Title{.isValidPlayer = true});
+  } else if (screen == TreasureBoxOpening::kName) {
+    tools.game.work.boxes().Add(
+        {{"sample", {.items = {{.id = 500001000, .count = 2}}, .freeWalkStoneCount = 3}}});
+    Open(TreasureBoxOpening());
   } else if (screen == GachaBoxOpening::kName) {
     Open(GachaBoxOpening{.place = {{.name = "Tokyo|Adachi|Takenotsuka", .iconId = 16}}});
   } else {
@@ -68,11 +73,8 @@ void AddViewerPage(const Tools& tools) {
     tools.menu.page(IsViewer(name) ? "Viewers" : "Screens").AddButton(name, [tools, name = name] {
       const bool isReady =
           IsViewer(name) ? tools.game.tables.ready() : tools.game.work.playerWork() != nullptr;
-      if (isReady) {
-        OpenWithData(name, tools);
-      } else {
-        spdlog::warn("{} comes later in the game", name);
-      }
+      if (!isReady) return spdlog::warn("{} comes later in the game", name);  // the open menu shows this
+      OpenWithData(name, tools);
       tools.menu.Close();
     });
   }

@@ -20,10 +20,12 @@
 #include "save/settings.h"
 #include "state/game/game.h"
 #include "ui/text/localize_manager.h"
+#include "ui/theme/parts.h"
 
 namespace devtools {
 
 using namespace engine;
+namespace theme = ui::theme;
 namespace fs = std::filesystem;
 
 namespace {
@@ -42,6 +44,7 @@ class ActionViewer : public StageViewer {
   Wired<FigureReceiver> m_Figure{"m_Figure"}, m_Animal{"m_Animal"};
   Wired<field::Player> m_Player{"m_Player"};
   Wired<Text> m_Words{"m_Words"};
+  Wired<Slider> m_Time{"m_Time"};
   Wired<ActorPlate> m_FigurePlate{"m_FigurePlate"}, m_AnimalPlate{"m_AnimalPlate"};
   Wired<GestureLine> m_Gesture{"m_Gesture"};
   FigureReceiver::Settings onStage;
@@ -50,8 +53,10 @@ class ActionViewer : public StageViewer {
     StageViewer::OnUpdate();
     constexpr float kFrames = 60;  // frames per second; the times of an action are counted in frames
     const field::Player& player = *m_Player;
-    m_Words->SetText(fmt::format("frame {:.0f} of {:.0f}{}", std::round(player.elapsedTime() * kFrames),
+    m_Words->SetText(fmt::format("{}\nframe {:.0f} of {:.0f}{}", source_,
+                                 std::round(player.elapsedTime() * kFrames),
                                  std::round(player.totalTime() * kFrames), news_));
+    m_Time->SetNormalized(player.totalTime() > 0 ? player.elapsedTime() / player.totalTime() : 0);
   }
   void Close() override {
     m_Player->Release();  // also releases the effects of the running action
@@ -116,6 +121,7 @@ class ActionViewer : public StageViewer {
 
   void Show(int index) override {
     const Action& action = actions_[index];
+    source_ = fmt::format("{}, model {}", action.file, action.animal ? action.animal->prefabId : kFigure);
     m_Player->Release();
     if (action.animal != nullptr) ShowAnimal(*action.animal);
     animalActs_ = action.animal != nullptr;
@@ -188,7 +194,7 @@ class ActionViewer : public StageViewer {
   }
   void Tell(const std::string& words) {
     news_ = words.empty() ? "" : news_ + "\n" + words;
-    const auto lines = 1 + std::ranges::count(news_, '\n');
+    const auto lines = 2 + std::ranges::count(news_, '\n');
     SheetOf(*m_Words).SetSizeDelta({320, 10 + 20 * lines});
     m_FigurePlate->Show(m_Figure->work);
     m_AnimalPlate->Show(m_Animal->work);
@@ -225,6 +231,7 @@ class ActionViewer : public StageViewer {
 
   std::vector<Action> actions_;
   EfficacyTrial efficacies_;
+  std::string source_;  // the file of the action, and the model that acts
   std::string news_;
   bool animalActs_ = false;
   std::optional<bool> areTwo_;
@@ -245,7 +252,12 @@ void Fill(ActionViewer& viewer) {
   viewer.m_Stand->SetLayerRecursively(field::kFigureLayer);
   viewer.m_Words = AddPlate(*viewer.m_Room, "Words", TextAnchor::MiddleCenter);
   SheetOf(*viewer.m_Words).SetPivot({.5f, 1});
-  SheetOf(*viewer.m_Words).Place({.5f, 1}, {0, -4}, {320, 30});
+  SheetOf(*viewer.m_Words).Place({.5f, 1}, {0, -4}, {320, 50});
+  viewer.m_Time = theme::AddProgressBar(SheetOf(*viewer.m_Words).object(), "Time", 320);
+  RectOf(viewer.m_Time->object()).Place({.5f, 0}, {0, -8}, {320, 16});
+  Button& again = theme::AddIconButton(*viewer.m_Room, "ButtonAgain", theme::Icon::Again, 44);
+  RectOf(again.object()).Place({.5f, 1}, {190, -29}, glm::vec2(44));
+  again.onClick.AddFixed([&viewer] { viewer.m_Selector->Choose(viewer.m_Selector->chosen()); });
   for (const auto& [plate, side] : {std::pair(&viewer.m_FigurePlate, 0.f), {&viewer.m_AnimalPlate, 1.f}}) {
     *plate = AddActorPlate(*viewer.m_Room, "ActorPlate");
     RectOf((*plate)->object()).SetPivot({side, 0});

@@ -55,7 +55,7 @@ class PictureViewer : public Viewer {
 
  protected:
   void SetUp() override {
-    folder_ = Services::Current().folders.data;
+    folder_ = Start();
     path_ = m_Settings->AddInput("File or folder", [this](const std::string& path) { OpenPath(path); });
     scale_ = m_Settings->AddInput("Scale", [this](const std::string& scale) { ReadScale(scale); });
     m_Settings->AddRotation("What is changed",
@@ -73,8 +73,9 @@ class PictureViewer : public Viewer {
     entries_.clear();
     if (folder_.has_parent_path() && folder_ != folder_.root_path())
       entries_.push_back({"The folder above", [this] { OpenFolder(folder_.parent_path()); }, true});
+    if (folder_ != Start()) entries_.push_back({"Back to the start", [this] { OpenFolder(Start()); }, true});
     AddFolder();
-    if (folder_ == Services::Current().folders.data) AddIcons();
+    if (folder_ == Start()) AddIcons();
     std::vector<std::string> names;
     std::ranges::transform(entries_, std::back_inserter(names), &Entry::name);
     return names;
@@ -94,6 +95,7 @@ class PictureViewer : public Viewer {
     bool isFolder = false;
   };
 
+  static fs::path Start() { return Services::Current().folders.data; }
   void OpenFolder(const fs::path& folder) {
     folder_ = folder;
     List();

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <array>
+#include <map>
 
 #include "app/sound/sound_manager.h"
 #include "devtools/viewers/viewer.h"
@@ -33,6 +34,7 @@ class SoundTest : public Viewer {
   Wired<Text> m_Words{"m_Words"};
 
   void Play() {
+    if (isPaused_ && IsHeard()) return Pause();  // goes on
     if (m_Selector->chosen() >= 0) Show(m_Selector->chosen());
   }
   void Pause() {
@@ -48,9 +50,7 @@ class SoundTest : public Viewer {
 
   void OnUpdate() override {
     if (m_Selector->chosen() < 0) return;
-    const bool sounds =
-        sound_ != nullptr && AudioKit::Current().StatusOf(sound_->playBack) != PlaybackStatus::Removed;
-    const char* state = !sounds ? "silent" : isPaused_ ? "paused" : "plays";
+    const char* state = !IsHeard() ? "silent" : isPaused_ ? "paused" : "plays";
     m_Words->SetText(m_Selector->names()[m_Selector->chosen()] + "\n" + state);
   }
   void OnCreate() override {
@@ -84,11 +84,19 @@ class SoundTest : public Viewer {
     Viewer::SetUp();
   }
   std::vector<std::string> Names() override {
+    std::map<std::string, std::string> sheets;  // the cue sheet of each sound, by the sound's id
+    for (const masterdata::Sound& sound : game.tables.soundDictionary())
+      sheets.emplace(sound.id, sound.cueSheetName);
+    for (const masterdata::SoundNonResident& sound : game.tables.soundNonResidentIdDictionary())
+      sheets.emplace(sound.soundId, sound.cueSheetName);
     ids_.clear();
     std::vector<std::string> names;
-    for (const masterdata::Sound& sound : game.tables.soundDictionary()) Add(names, sound.id, sound);
-    for (const masterdata::SoundNonResident& sound : game.tables.soundNonResidentIdDictionary())
-      Add(names, sound.soundId, sound);
+    for (const auto& [id, sheet] : sheets) {
+      const bool isMusic = id.starts_with("BGM_") || id.starts_with("ME_");  // ME_: short pieces of music
+      if (shown_ == (isMusic ? Sounds : Music)) continue;
+      ids_.push_back(id);
+      names.push_back(fmt::format("{} ({})", id, sheet));
+    }
     return names;
   }
   void Show(int index) override {
@@ -100,12 +108,9 @@ class SoundTest : public Viewer {
  private:
   enum Shown { All, Music, Sounds };
 
-  template <class Row>
-  void Add(std::vector<std::string>& names, const std::string& id, const Row& row) {
-    const bool isMusic = id.starts_with("BGM_") || id.starts_with("ME_");  // ME_: short pieces of music
-    if (shown_ == (isMusic ? Sounds : Music)) return;
-    ids_.push_back(id);
-    names.push_back(fmt::format("{} ({})", id, row.cueSheetName));
+  // Whether the last sound hasn't ended. It may be paused.
+  bool IsHeard() const {
+    return sound_ != nullptr && AudioKit::Current().StatusOf(sound_->playBack) != PlaybackStatus::Removed;
   }
   void AddPacks() {
     using OnDone = std::function<void()>;

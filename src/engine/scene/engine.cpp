@@ -16,6 +16,10 @@ namespace {
 
 Engine* current = nullptr;
 
+std::mutex exceptionsMutex;
+std::unordered_map<std::string, int> exceptions;  // how often each has come since the engine was created
+std::function<void(const std::string&)> exceptionListener;
+
 bool IsPowerOfTen(int n) {
   while (n >= 10 && n % 10 == 0) n /= 10;
   return n == 1;
@@ -23,12 +27,27 @@ bool IsPowerOfTen(int n) {
 
 }  // namespace
 
+void LogException(const std::string& where, const std::exception& exception) {
+  const std::lock_guard lock(exceptionsMutex);
+  std::string line = where + ": " + exception.what();
+  const int times = ++exceptions[line];
+  if (!IsPowerOfTen(times)) return;
+  if (times > 1) line += fmt::format(" ({} times)", times);
+  spdlog::error(line);
+  if (exceptionListener) exceptionListener(line);
+}
+
+void ReportExceptionsTo(std::function<void(const std::string&)> listener) {
+  const std::lock_guard lock(exceptionsMutex);
+  exceptionListener = std::move(listener);
+}
+
 bool Try(std::string_view what, const std::function<void()>& action) {
   try {
     action();
     return true;
   } catch (const std::exception& e) {
-    spdlog::error("{}: {}", what, e.what());
+    LogException(std::string(what), e);
     return false;
   }
 }
@@ -36,6 +55,8 @@ bool Try(std::string_view what, const std::function<void()>& action) {
 Engine::Engine() {
   if (current != nullptr) throw std::logic_error("an engine is already running");
   current = this;
+  const std::lock_guard lock(exceptionsMutex);
+  exceptions.clear();
 }
 
 Engine::~Engine() {
@@ -118,12 +139,6 @@ void Engine::SetOrder(Hook hook, const std::vector<std::type_index>& classes) {
     entry.order = calls.OrderOf(typeid(component));
   }
   std::ranges::stable_sort(calls.entries, {}, &HookCalls::Entry::order);
-}
-
-void Engine::LogFailure(const std::string& where, const char* what) {
-  const int times = ++failures_[where + what];
-  if (IsPowerOfTen(times))
-    spdlog::error("{}: {}{}", where, what, times > 1 ? fmt::format(" ({} times)", times) : "");
 }
 
 void Engine::Call(Hook hook, void (Component::*call)(), const char* name) {

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/scene/event.h"
 
 namespace engine {
 
@@ -131,10 +132,9 @@ class Engine {
   void FinishDestruction();
   void Finish(std::unique_ptr<Object> object);
   void ForEachComponent(const std::function<void(Component&)>& visit);
-  // Runs a hook and logs its exception. The same failure is logged again only after 10, 100, 1000 … times.
+  // Runs a hook and logs its exception.
   template <class F>
   void Guard(Component& component, const char* hook, F&& call);
-  void LogFailure(const std::string& where, const char* what);
 
   Clock clock_;
   double fixedTime_ = 0;
@@ -153,7 +153,6 @@ class Engine {
   std::vector<MomentAction> moments_;
   std::mutex answersMutex_;
   std::vector<std::function<void()>> answers_, answersNow_;
-  std::unordered_map<std::string, int> failures_;
   std::string activeScene_;
   std::size_t objectCount_ = 0;
   bool quit_ = false;
@@ -164,7 +163,7 @@ void Engine::Guard(Component& component, const char* hook, F&& call) {
   try {
     call();
   } catch (const std::exception& e) {
-    LogFailure(component.Name() + "." + hook, e.what());
+    LogException(component.Name() + "." + hook, e);
   }
 }
 

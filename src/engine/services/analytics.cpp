@@ -7,6 +7,8 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
+#include "engine/scene/event.h"
+
 namespace engine {
 
 namespace {
@@ -58,7 +60,9 @@ LocalAnalytics::LocalAnalytics(const std::filesystem::path& folder)
     : events_(OpenLog(folder / "events.log")), crashes_(OpenLog(folder / "crashes.log")) {}
 
 LocalAnalytics::~LocalAnalytics() {
-  if (catching == this) catching = nullptr;
+  if (catching != this) return;
+  catching = nullptr;
+  ReportExceptionsTo(nullptr);
 }
 
 void LocalAnalytics::Start(std::function<void(bool)> answer) {
@@ -81,11 +85,18 @@ void LocalAnalytics::SetUserProperty(const std::string& name, const std::string&
   Write(events_, {{"property", name}, {"value", value}});
 }
 
+void LocalAnalytics::SetUserId(const std::string& id) {
+  const std::lock_guard lock(userMutex_);
+  userId_ = id;
+}
+
 void LocalAnalytics::ReportException(const std::string& text) {
+  const std::lock_guard lock(userMutex_);
   Write(crashes_, {{"exception", text}, {"user", userId_}});
 }
 
-void LocalAnalytics::CatchCrashes() {
+void LocalAnalytics::CatchExceptions() {
+  ReportExceptionsTo([this](const std::string& line) { ReportException(line); });
   if (std::exchange(catching, this) == nullptr && std::get_terminate() != ReportAndEnd) {
     before = std::set_terminate(ReportAndEnd);
   }

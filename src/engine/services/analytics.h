@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <variant>
 #include <vector>
@@ -42,8 +43,9 @@ class Analytics {
   virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
   virtual void SetUserId(const std::string& id) = 0;  // reported exceptions contain the id
   virtual void ReportException(const std::string& text) = 0;
-  // From now on, an exception that ends the program is reported before it does.
-  virtual void CatchCrashes() = 0;
+  // From now on, exceptions that nothing else handles are reported: those that the game survives, and one
+  // that ends it.
+  virtual void CatchExceptions() = 0;
 };
 
 // Writes everything to files on this machine. Nothing leaves it.
@@ -55,12 +57,13 @@ class LocalAnalytics final : public Analytics {
   void LogEvent(const std::string& event, const std::vector<Parameter>& parameters) override;
   void SetCurrentScreen(const std::string& name, const std::string& className) override;
   void SetUserProperty(const std::string& name, const std::string& value) override;
-  void SetUserId(const std::string& id) override { userId_ = id; }
+  void SetUserId(const std::string& id) override;
   void ReportException(const std::string& text) override;
-  void CatchCrashes() override;
+  void CatchExceptions() override;
 
  private:
   std::shared_ptr<spdlog::logger> events_, crashes_;
+  std::mutex userMutex_;  // any thread may report an exception
   std::string userId_;
   Answers answers_;
 };

@@ -44,14 +44,13 @@ struct Skin {
   std::int32_t prefabId = 0;  // number of the character model
   std::int32_t itemId = 0;    // inventory item that represents the skin
   Unread<std::int32_t> purchaseWalkStone, init;
-  bool initialSkin = false;          // offered when the player is created
-  std::int8_t bodyGroupId = 0;       // body on the selection screen; 0: not offered there
-  std::int8_t colorGroupId = 0;      // skins of one group are the colours of one body
-  std::int32_t iconSkinId = 0;       // body icon
-  std::int32_t iconColorId = 0;      // colour icon
-  std::int32_t iconFaceColorId = 0;  // colour of the map icon, 2D display
-  std::int32_t iconFaceId = 0;       // face of the map icon, 2D display
-  Unread<std::int32_t> iconCollaboId, bgmFieldId, bgmBattleld, bgmBossBattleld, creatorId;
+  bool initialSkin = false;      // offered when the player is created
+  std::int8_t bodyGroupId = 0;   // body on the selection screen; 0: not offered there
+  std::int8_t colorGroupId = 0;  // skins of one group are the colours of one body
+  std::int32_t iconSkinId = 0;   // body icon
+  std::int32_t iconColorId = 0;  // colour icon
+  Unread<std::int32_t> iconFaceColorId, iconFaceId, iconCollaboId, bgmFieldId, bgmBattleld, bgmBossBattleld,
+      creatorId;
 };
 BOOST_DESCRIBE_STRUCT(Skin, (),
                       (id, sortNum, nameTextId, sexId, descriptionTextId, prefabId, itemId, purchaseWalkStone,

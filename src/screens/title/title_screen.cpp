@@ -58,6 +58,9 @@ void TitleScreen::Bootstrap(std::any& parameters, bool forward) {
   Arrange();
 }
 
+// Doesn't keep the face, which would cover the 3D scene of the next screen.
+void TitleScreen::Backup(std::any& parameters) { parameters = Title{.isValidPlayer = visit.isValidPlayer}; }
+
 void TitleScreen::SetUp() {
   m_StartBase->Add<engine::CanvasGroup>().recolouring = &visit.face->night;
   if (visit.isValidPlayer) AskForPaint();

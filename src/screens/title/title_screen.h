@@ -34,6 +34,7 @@ class TitleScreen : public ScreenWith<Title> {
   void OnClickQADetail();
 
   void Bootstrap(std::any& parameters, bool forward) override;
+  void Backup(std::any& parameters) override;
   void Open() override;
   void Close() override;
   void OnClickBack() override;

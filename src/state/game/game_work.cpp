@@ -191,16 +191,13 @@ void GameWork::ReportSpent(const std::string& onWhat, const std::optional<record
   if (walkStone && walkStone->spend > 0) onWalkStonesSpent.Raise(onWhat, walkStone->spend);
 }
 
-// Reports how walk stones were earned or spent. Earned ones that aren't from a harvest come from a new rank.
+// Reports the walk stones that a harvest has brought, and those that were spent. A new rank reports its own.
 void GameWork::ReportWalkStones(const records::Block::StateChangingsResponse& changings) {
-  if (!changings.walkStone) return;
-  const std::int64_t earned = changings.walkStone->earned;
   std::int64_t harvested = 0;
   for (const auto& block : changings.blocks) {
-    if (earned > 0 && block.harvestReward) harvested += block.harvestReward->walkStones;
+    if (block.harvestReward) harvested += block.harvestReward->walkStones;
   }
   if (harvested > 0) onWalkStonesEarned.Raise("harvest", harvested);
-  if (earned > harvested) onWalkStonesEarned.Raise("rank_up", earned - harvested);
   if (IsPaidWithWalkStones(changings.useWowResult)) ReportSpent("happy", changings.walkStone);
 }
 
@@ -238,6 +235,11 @@ void GameWork::ReflectRankExp(std::int64_t rankExp) {
   if (isNews) {
     s.announces.Enqueue(RankupAnnounce{oldRank, rank});
     for (const GameFunction::Type type : opened) s.announces.Enqueue(GameFunctionAnnounce{type});
+    std::int64_t walkStones = 0;
+    for (std::int32_t reached = oldRank + 1; reached <= rank; ++reached) {
+      if (const auto row = tables_.GetPlayerRank(reached)) walkStones += row->walkStone;
+    }
+    if (walkStones > 0) onWalkStonesEarned.Raise("rank_up", walkStones);
   } else if (celebrated < rank) {
     s.announces.Enqueue(RankupAnnounce{celebrated, rank});
   } else {

@@ -31,7 +31,7 @@ struct Record : engine::Analytics {
   }
   void SetUserId(const std::string&) override {}
   void ReportException(const std::string&) override {}
-  void CatchCrashes() override {}
+  void CatchExceptions() override {}
   std::vector<std::string> lines;
 };
 

@@ -13,6 +13,7 @@
 #include <thread>
 
 #include "engine/scene/engine.h"
+#include "engine/scene/event.h"
 #include "tests/engine/services/phone.h"
 #include "tests/engine/services/temp_folder.h"
 #include "tests/support/log_guard.h"
@@ -269,6 +270,9 @@ TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
     EXPECT_TRUE(available);
     services->analytics->LogEvent("qmr_checkin_spot",
                                   {{"spot_id", "s\n1"}, {"sum_checkin_count", std::int64_t{3}}});
+    services->analytics->CatchExceptions();
+    const ExpectError expected("ButtonShop: no shop here");
+    for (int i = 0; i < 9; ++i) Try("ButtonShop", [] { throw std::runtime_error("no shop here"); });
   }
   const std::string events = ReadFile(folder / "data/state/events.log").value_or("");
   EXPECT_THAT(events, HasSubstr(R"({"event":"qmr_checkin_spot","spot_id":"s\n1","sum_checkin_count":3})"));
@@ -276,7 +280,7 @@ TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
   const pid_t child = fork();
   if (child == 0) {
     const auto services = Make();
-    services->analytics->CatchCrashes();
+    services->analytics->CatchExceptions();
     close(STDERR_FILENO);
     const std::function<void()> fail = [] { throw std::runtime_error("no map left"); };
     [&]() noexcept { fail(); }();
@@ -284,7 +288,9 @@ TEST_F(ServicesTest, EventsAndCrashesAreWrittenHere) {
   int status = 0;
   waitpid(child, &status, 0);
   EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGABRT);
-  EXPECT_THAT(ReadFile(folder / "data/state/crashes.log").value_or(""), HasSubstr("no map left"));
+  const std::string exceptions = ReadFile(folder / "data/state/crashes.log").value_or("");
+  EXPECT_THAT(exceptions, testing::AllOf(HasSubstr("no shop here"), HasSubstr("no map left")));
+  EXPECT_EQ(std::ranges::count(exceptions, '\n'), 2) << "each is written once";
 }
 
 TEST_F(ServicesTest, HelpPagesOpenWithoutThePlayersDetailsInTheAddress) {

@@ -45,10 +45,10 @@ struct GameState {
   GameState() {
     using namespace masterdata;
     Load<PlayerRank>(
-        "id\trank\trankExp\tplayerCircle\tmaxQmp\tharvest\tconvenientFunction\n"
-        "1\t1\t0\t30\t300\t1\n"
-        "2\t2\t100\t40\t400\t1\n"
-        "3\t3\t250\t50\t500\t1\t1\n");
+        "id\trank\trankExp\tplayerCircle\tmaxQmp\twalkStone\tharvest\tconvenientFunction\n"
+        "1\t1\t0\t30\t300\t5\t1\n"
+        "2\t2\t100\t40\t400\t10\t1\n"
+        "3\t3\t250\t50\t500\t20\t1\t1\n");
     Load<Common>(
         "id\tconstantName\tparameter\n"
         "1\tFINISH_COURSE_CIRCLE_RANGE_UP_COEFFICIENT\t1\n"

@@ -35,6 +35,8 @@ TEST(Rank, RisesWithExperience) {
       Item{GameFunction::Type::MainMenu, GameFunction::Condition::PlayerRank, 2}};
   game.ReflectPlayer(GameState::Aoi());
   const PlayerWork& player = *game.playerWork();
+  std::int64_t walkStones = 0;
+  game.onWalkStonesEarned.Add([&](const std::string&, std::int64_t earned) { walkStones += earned; });
   EXPECT_TRUE(game.functions().IsActive(GameFunction::Type::RootMenu));
   const struct {
     std::int64_t rankExp;
@@ -56,6 +58,7 @@ TEST(Rank, RisesWithExperience) {
     EXPECT_EQ(Announced(game), c.announced);
   }
   EXPECT_FALSE(game.functions().IsActive(GameFunction::Type::MapMenu));
+  EXPECT_EQ(walkStones, 30);
 }
 
 // The rank at the beginning of a session isn't announced. A player with too little experience for any rank

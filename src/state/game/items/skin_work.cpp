@@ -17,8 +17,6 @@ SkinWork::SkinWork(const masterdata::Skin& skin, bool isNew)
       isNew(isNew),
       skinIdStr(std::to_string(skin.id)),
       name(ServerText(skin.nameTextId)),
-      faceColorTextureName(fmt::format("ColorIcon_{:02}", skin.iconFaceColorId)),
-      faceTextureName(fmt::format("FaceIcon_{:09}", skin.iconFaceId)),
       skinColorTextureName(fmt::format("CharaIcon_{:09}", skin.iconColorId)),
       skinTextureName(fmt::format("SkinIcon_{:09}", skin.iconSkinId)) {}
 

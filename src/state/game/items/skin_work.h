@@ -19,7 +19,6 @@ struct SkinWork {
   bool isInitial;  // offered when the player is created
   bool isNew;
   std::string skinIdStr, name;
-  std::string faceColorTextureName, faceTextureName;  // the icon on the flat map
   std::string skinColorTextureName, skinTextureName;
   std::string fieldBgmId = "BGM_FIELD_01";
 };
