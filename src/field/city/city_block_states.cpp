@@ -203,7 +203,10 @@ void CityBlockStates::OnVisitReset(const std::string& uniqId, int fixtureId) {
   if (block == nullptr || !block->canCommunicate()) return;
   block->SetFlags(false, block->painted(), false, false);
   block->SetEdgeParameters(EdgeMode::None);
-  if (!block->painted()) return SetDefaultFixture(*block, false);
+  if (!block->painted()) {
+    SetDefaultFixture(*block, false);
+    return UpdateRemoteTap(*block, false);
+  }
   if (const auto fixture = game_.tables.GetBlockFixtures(fixtureId)) ShowExpired(*block, *fixture);
 }
 

@@ -87,6 +87,7 @@ TEST_F(Visits, OnARideLeaveBlocksToATapOrToTheNextWalk) {
   Frames();
   EXPECT_FALSE(Block(Id(4, 2)).visited());
   EXPECT_THAT(city.taps().GetBlockIdListOfTap(Middle(4, 2), 10), IsEmpty());
+  EXPECT_TRUE(Block(Id(4, 2)).remoteTapEnabled()) << "it still has a painted neighbour";
 }
 
 // After a train ride, the player stands on blocks that the ride has visited but not painted.
