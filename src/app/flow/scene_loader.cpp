@@ -1,6 +1,6 @@
 #include "app/flow/scene_loader.h"
 
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 #include "framework/objects/call.h"
 
 namespace app {

@@ -6,8 +6,8 @@
 #include <algorithm>
 
 #include "app/flow/scene_loader.h"
+#include "engine/log/exceptions.h"
 #include "engine/render/picture.h"
-#include "engine/scene/event.h"
 #include "framework/objects/call.h"
 
 namespace app {

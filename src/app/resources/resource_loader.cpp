@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 #include "app/resources/texture_loader.h"
 
 #include "app/resources/resource.h"
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 
 namespace app {
 

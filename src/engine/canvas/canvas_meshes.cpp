@@ -4,7 +4,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_tree.h"
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 
 namespace engine {
 

@@ -7,7 +7,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/canvas_tree.h"
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 #include "engine/scene/now.h"
 
 namespace engine {

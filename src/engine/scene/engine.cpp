@@ -6,57 +6,19 @@
 #include <climits>
 
 #include "engine/scene/catalogue.h"
-#include "engine/scene/event.h"
 #include "engine/scene/object.h"
 #include "engine/scene/routine_state.h"
 
 namespace engine {
 
 namespace {
-
 Engine* current = nullptr;
-
-std::mutex exceptionsMutex;
-std::unordered_map<std::string, int> exceptions;  // how often each has come since the engine was created
-std::function<void(const std::string&)> exceptionListener;
-
-bool IsPowerOfTen(int n) {
-  while (n >= 10 && n % 10 == 0) n /= 10;
-  return n == 1;
-}
-
-}  // namespace
-
-void LogException(const std::string& where, const std::exception& exception) {
-  const std::lock_guard lock(exceptionsMutex);
-  std::string line = where + ": " + exception.what();
-  const int times = ++exceptions[line];
-  if (!IsPowerOfTen(times)) return;
-  if (times > 1) line += fmt::format(" ({} times)", times);
-  spdlog::error(line);
-  if (exceptionListener) exceptionListener(line);
-}
-
-void ReportExceptionsTo(std::function<void(const std::string&)> listener) {
-  const std::lock_guard lock(exceptionsMutex);
-  exceptionListener = std::move(listener);
-}
-
-bool Try(std::string_view what, const std::function<void()>& action) {
-  try {
-    action();
-    return true;
-  } catch (const std::exception& e) {
-    LogException(std::string(what), e);
-    return false;
-  }
 }
 
 Engine::Engine() {
   if (current != nullptr) throw std::logic_error("an engine is already running");
   current = this;
-  const std::lock_guard lock(exceptionsMutex);
-  exceptions.clear();
+  ForgetExceptions();
 }
 
 Engine::~Engine() {

@@ -1,26 +1,15 @@
 #pragma once
 
 #include <algorithm>
-#include <exception>
 #include <functional>
 #include <memory>
-#include <string>
-#include <string_view>
 #include <utility>
 #include <vector>
 
+#include "engine/log/exceptions.h"
 #include "engine/scene/ref.h"
 
 namespace engine {
-
-// Logs an exception after which the game goes on. One that keeps coming is logged again only after 10, 100,
-// 1000 … times. Any thread may call this.
-void LogException(const std::string& where, const std::exception& exception);
-// Sets who else gets each line that LogException logs, on the thread that calls it. Null: nobody.
-void ReportExceptionsTo(std::function<void(const std::string& line)> listener);
-
-// Runs an action and logs its exception under `what`, so that the game goes on. Returns false if it threw.
-bool Try(std::string_view what, const std::function<void()>& action);
 
 // A list of listeners. Raise calls those that were in the list when it began, so that a listener may remove
 // itself, all others, or the event's owner. A failing listener is logged and does not stop the next.

@@ -7,7 +7,7 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 
 namespace engine {
 

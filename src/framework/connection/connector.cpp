@@ -5,8 +5,8 @@
 #include <charconv>
 
 #include "engine/files/full_folders.h"
+#include "engine/log/exceptions.h"
 #include "engine/scene/engine.h"
-#include "engine/scene/event.h"
 #include "engine/scene/now.h"
 #include "framework/cache/file_cache.h"
 #include "framework/objects/call.h"

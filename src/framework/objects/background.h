@@ -3,8 +3,8 @@
 #include <functional>
 #include <memory>
 
+#include "engine/log/exceptions.h"
 #include "engine/scene/engine.h"
-#include "engine/scene/event.h"
 #include "framework/objects/scene_search.h"
 #include "framework/objects/singleton.h"
 #include "framework/threads/thread_pool.h"

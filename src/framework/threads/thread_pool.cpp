@@ -1,9 +1,8 @@
 #include "framework/threads/thread_pool.h"
 
-#include <spdlog/spdlog.h>
-
-#include <exception>
 #include <utility>
+
+#include "engine/log/exceptions.h"
 
 namespace framework {
 
@@ -42,11 +41,7 @@ void ThreadPool::Work() {
     jobs_.pop_front();
     ++running_;
     lock.unlock();
-    try {
-      job();
-    } catch (const std::exception& error) {
-      spdlog::error("a job failed: {}", error.what());
-    }
+    engine::Try("a job", job);
     job = nullptr;  // destroys its captures before the job counts as done
     lock.lock();
     --running_;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 #include "engine/services/services.h"
 #include "framework/objects/call.h"
 #include "network/request/ban_status.h"

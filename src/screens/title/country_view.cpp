@@ -1,11 +1,11 @@
 #include "screens/title/country_view.h"
 
+#include "engine/log/exceptions.h"
 #include "engine/render/draw_source.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/scene/catalogue.h"
-#include "engine/scene/event.h"
 #include "framework/objects/background.h"
 #include "framework/objects/call.h"
 

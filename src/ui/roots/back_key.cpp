@@ -5,7 +5,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/input/input.h"
-#include "engine/scene/event.h"
+#include "engine/log/exceptions.h"
 
 namespace ui {
 

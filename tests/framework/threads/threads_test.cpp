@@ -4,6 +4,7 @@
 #include <chrono>
 #include <stdexcept>
 
+#include "engine/log/exceptions.h"
 #include "framework/threads/thread.h"
 #include "framework/threads/thread_pool.h"
 #include "tests/support/log_guard.h"
@@ -61,14 +62,18 @@ TEST(ThreadPool, RunsAllJobsButFewAtATime) {
 }
 
 TEST(ThreadPool, SurvivesAJobThatThrows) {
-  ExpectError expected("a job failed: no such tile");
+  ExpectError expected("a job: no such tile");
+  std::string reported;
+  engine::ReportExceptionsTo([&](const std::string& line) { reported = line; });
   std::atomic<bool> done = false;
   {
     ThreadPool pool(1);
     pool.AddJob([] { throw std::runtime_error("no such tile"); });
     pool.AddJob([&] { done = true; });
   }
+  engine::ReportExceptionsTo(nullptr);
   EXPECT_TRUE(done) << "the pool ends after its last job";
+  EXPECT_EQ(reported, "a job: no such tile");
 }
 
 }  // namespace
