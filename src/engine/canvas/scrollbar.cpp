@@ -53,37 +53,21 @@ bool Scrollbar::MayDrag(const PointerEvent& event) const {
 void Scrollbar::OnPointerDown(PointerEvent& event) {
   Selectable::OnPointerDown(event);
   if (!MayDrag(event)) return;
-  held_ = event.position;
-  paging_ = Run(PageWhileHeld());
-}
-
-void Scrollbar::OnPointerUp(PointerEvent& event) {
-  Selectable::OnPointerUp(event);
-  paging_.Stop();
-}
-
-// Moves the handle by its own length per frame towards a press beside it, until it is there.
-Steps Scrollbar::PageWhileHeld() {
-  for (;;) {
-    const auto local = handle ? handle->ScreenToLocal(held_) : std::nullopt;
-    if (!local || handle->ContainsScreenPoint(held_)) co_return;
-    const bool back = (*local)[AxisOf(direction_)] < 0;
-    Set(value_ + (back != IsReversed(direction_) ? -size_ : size_));
-    co_await EndOfFrame{};
+  grab_ = {0, 0};
+  if (handle->ContainsScreenPoint(event.position)) {
+    grab_ = *handle->ScreenToLocal(event.position) - handle->area().centre();
+  } else {
+    Follow(event);
   }
 }
 
 void Scrollbar::OnInitializePotentialDrag(PointerEvent& event) { event.usesDragThreshold = false; }
 
-void Scrollbar::OnBeginDrag(PointerEvent& event) {
-  paging_.Stop();
-  grab_ = {0, 0};
-  if (!MayDrag(event) || !handle->ContainsScreenPoint(event.pressPosition)) return;
-  grab_ = *handle->ScreenToLocal(event.pressPosition) - handle->area().centre();
+void Scrollbar::OnDrag(PointerEvent& event) {
+  if (MayDrag(event)) Follow(event);
 }
 
-void Scrollbar::OnDrag(PointerEvent& event) {
-  if (!MayDrag(event)) return;
+void Scrollbar::Follow(const PointerEvent& event) {
   const Rect& track = *handle->parent();
   const int axis = AxisOf(direction_);
   const auto local = track.ScreenToLocal(event.position);

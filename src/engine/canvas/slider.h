@@ -46,12 +46,8 @@ class Slider : public Selectable, public PotentialDragHandler, public DragHandle
 };
 
 // A control that shows which part of a larger content is visible: `size` is the visible share, and `value`
-// its position, each 0 to 1.
-class Scrollbar : public Selectable,
-                  public PotentialDragHandler,
-                  public BeginDragHandler,
-                  public DragHandler,
-                  public ArrowHandler {
+// its position, each 0 to 1. A press beside the handle moves the handle there.
+class Scrollbar : public Selectable, public PotentialDragHandler, public DragHandler, public ArrowHandler {
  public:
   Ref<Rect> handle;  // the handle's parent is the track
   Event<float> onValueChanged;
@@ -69,9 +65,7 @@ class Scrollbar : public Selectable,
 
   void OnEnable() override;
   void OnPointerDown(PointerEvent&) override;
-  void OnPointerUp(PointerEvent&) override;
   void OnInitializePotentialDrag(PointerEvent&) override;
-  void OnBeginDrag(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
   bool TakesArrow(glm::vec2 way) const override;
   void OnArrow(glm::vec2 way) override;
@@ -80,14 +74,12 @@ class Scrollbar : public Selectable,
   void Set(float value, bool notify);
   void UpdateVisuals();
   bool MayDrag(const PointerEvent& event) const;
-  Steps PageWhileHeld();
+  void Follow(const PointerEvent& event);
 
   SlideDirection direction_ = SlideDirection::LeftToRight;
   float value_ = 0, size_ = .2f;
   int steps_ = 0;
-  glm::vec2 grab_{0};
-  glm::vec2 held_{0};
-  Routine paging_;
+  glm::vec2 grab_{0};  // where the handle is held, from its centre
 };
 
 }  // namespace engine

@@ -2,8 +2,8 @@
 
 namespace ui {
 
-void ScrollPoint::OnBeginDrag(engine::PointerEvent& event) {
-  Scrollbar::OnBeginDrag(event);
+void ScrollPoint::OnPointerDown(engine::PointerEvent& event) {
+  Scrollbar::OnPointerDown(event);
   dragBegan_ = value();
 }
 

@@ -11,7 +11,7 @@ class ScrollPoint : public engine::Scrollbar {
   engine::Ref<engine::Rect> m_HandleRect;  // the marker, a child of the bar's invisible handle
   bool m_Clamp = true;                     // false: dragging beyond one end continues at the other
 
-  void OnBeginDrag(engine::PointerEvent& event) override;
+  void OnPointerDown(engine::PointerEvent& event) override;
   void OnDrag(engine::PointerEvent& event) override;
   void OnLateUpdate() override;
 

@@ -106,7 +106,7 @@ TEST_F(ControlsTest, ASliderFollowsFingerAndCode) {
   EXPECT_THAT(slider.value(), FloatEq(4));
 }
 
-TEST_F(ControlsTest, AScrollbarDragsPagesAndSteps) {
+TEST_F(ControlsTest, AScrollbarFollowsTheFingerInSteps) {
   Object& object = Make("bar", {{0, 0}, {20, 200}}).object();
   auto& bar = object.Add<Scrollbar>();
   bar.handle = Object::Create("handle", &object).Add<Rect>();
@@ -119,10 +119,11 @@ TEST_F(ControlsTest, AScrollbarDragsPagesAndSteps) {
   EXPECT_THAT(bar.value(), FloatEq(.5f)) << "75 of 150";
   Release({10, 85});
 
-  Press({10, 190});
-  Frame(5);
-  EXPECT_THAT(bar.value(), FloatEq(1)) << "pages until the handle is there";
-  Release({10, 190});
+  Press({10, 175});
+  EXPECT_THAT(bar.value(), FloatEq(1)) << "a press beside the handle moves it there";
+  Press({10, 100});
+  EXPECT_THAT(bar.value(), FloatEq(.5f)) << "and it follows from there";
+  Release({10, 100});
   bar.SetSteps(5);
   bar.SetSilently(.625f);
   EXPECT_THAT(bar.value(), FloatEq(.5f)) << "halves to the even step";

@@ -89,9 +89,22 @@ TEST_F(PagedListTest, ABarLeadsToAnyOfManyPages) {
   Show(9);
   EXPECT_FALSE(bar.object().activeSelf());
   Show(40);
-  bar.Set(1);
+  const auto corners = RectOf(bar.object()).corners();
+  const auto at = [&](float share) {
+    return glm::vec2(glm::mix(corners[0], corners[2], glm::vec3(share, .5f, 0)));
+  };
+  const std::pair<float, int> pages[] = {{.99f, 9}, {.51f, 5}, {.25f, 2}, {.01f, 0}, {.75f, 7}};
+  for (const auto& [share, page] : pages) {
+    Press(at(share));
+    Frame(2);
+    Release(at(share));
+    Frame(40);
+    EXPECT_EQ(Seen()[0], 4 * page) << "pressed at " << share;
+  }
+  Press(at(.35f));
+  Press(at(.65f));
   Frame(40);
-  EXPECT_THAT(Seen(), ElementsAre(36, 37, 38, 39));
+  EXPECT_EQ(Seen()[0], 24) << "the bar follows a finger that was beside the handle";
 }
 
 TEST_F(PagedListTest, ItStaysWhereThereIsStillAPage) {
