@@ -99,9 +99,7 @@ std::shared_ptr<Template> PageTemplate(const PageLook& look, std::function<void(
     auto& cells = o.Add<ListPage>();
     cells.m_CellSize = look.cell;
     cells.m_Active = build;
-    cells.m_Deactive = [](Object& empty) {
-      theme::AddArea(empty, "Area", {}, theme::kPaperDeep, theme::kRadius).rect().Fill(4, 4, 4, 4);
-    };
+    cells.m_Deactive = [](Object&) {};
   };
   return page;
 }

@@ -68,6 +68,12 @@ TEST_F(PagedListTest, PagesGoRound) {
   list->m_ButtonPagePrev->Get<Button>()->Click();
   Frame(40);
   EXPECT_THAT(Seen(), ElementsAre(8, -1, -1, -1));
+  for (const auto& page : list->m_WrapContent->items()) {
+    for (const auto& cell : page->object().Get<ListPage>()->cells()) {
+      const bool isFilled = cell->activeIndex() == ListPage::Filled;
+      EXPECT_EQ(cell->active().GetInChildren<Graphic>() != nullptr, isFilled) << "an empty cell is invisible";
+    }
+  }
   list->m_ButtonPageNext->Get<Button>()->Click();
   Frame(40);
   EXPECT_THAT(Seen(), ElementsAre(0, 1, 2, 3));
