@@ -31,6 +31,8 @@ class CanvasGroup : public Component {
   static bool IsInteractable(const Object& object);
 
   const Recolouring* recolouring = nullptr;  // null for none; may change at any time
+  // False while something disappears: it still takes hits, but text can already be typed behind it.
+  bool coversText = true;
 
   void OnCreate() override;
   void OnEnable() override;

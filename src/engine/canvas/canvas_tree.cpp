@@ -77,6 +77,7 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
       group != nullptr && group->isActiveAndEnabled()) {
     within.alpha *= group->alpha();
     within.takesHits = within.takesHits && group->takesHits();
+    within.coversText = within.coversText && group->coversText;
     if (group->recolouring != nullptr) within.recolouring = *group->recolouring;
   }
   if (node.within != within) {
@@ -101,7 +102,7 @@ void CanvasTree::Visit(Object& object, Surroundings within) {
   for (const auto& child : object.children()) Visit(*child, within);
 }
 
-Graphic* CanvasTree::HitAt(glm::vec2 screen) const {
+Graphic* CanvasTree::HitAt(glm::vec2 screen, bool forText) const {
   const auto accepts = [&](const Object& object) {
     for (const Object* o = &object; o != nullptr; o = o->parent()) {
       for (const auto& component : o->components()) {
@@ -115,7 +116,9 @@ Graphic* CanvasTree::HitAt(glm::vec2 screen) const {
   };
   for (std::size_t i = count_; i-- > 0;) {
     Graphic* graphic = nodes_[i].graphic;
-    if (graphic == nullptr || !graphic->takesHits() || !nodes_[i].within.takesHits) continue;
+    const Surroundings& within = nodes_[i].within;
+    if (graphic == nullptr || !graphic->takesHits() || !within.takesHits) continue;
+    if (forText && !within.coversText) continue;
     if (graphic->rect().ContainsScreenPoint(screen) && accepts(graphic->object())) return graphic;
   }
   return nullptr;

@@ -27,8 +27,9 @@ class CanvasTree {
   // One item for each mesh, in the canvas's own coordinates.
   const std::vector<DrawItem>& items() const { return items_; }
 
-  // Returns the topmost graphic that takes hits at a point of the screen, or null. Call it after Update.
-  Graphic* HitAt(glm::vec2 screen) const;
+  // Returns the topmost graphic that takes hits at a point of the screen, or null. With `forText`, it is the
+  // topmost one that covers text. Call it after Update.
+  Graphic* HitAt(glm::vec2 screen, bool forText) const;
 
  private:
   // Properties that an object inherits from the objects above it.
@@ -37,6 +38,7 @@ class CanvasTree {
     float alpha = 1;
     Recolouring recolouring;
     bool takesHits = true;
+    bool coversText = true;
     bool clipped = false;
     Area clip;
     bool operator==(const Surroundings&) const = default;

@@ -146,12 +146,12 @@ std::shared_ptr<void> EventSystem::AddFieldCast(int order, FieldCast cast) {
   return kept;
 }
 
-std::optional<Hit> EventSystem::HitAt(glm::vec2 screen) const {
+std::optional<Hit> EventSystem::HitAt(glm::vec2 screen, bool forText) const {
   const auto& canvases = Canvas::All();
   for (std::size_t i = canvases.size(); i-- > 0;) {
     Canvas& canvas = *canvases[i];
     canvas.tree().Update();
-    const Graphic* graphic = canvas.tree().HitAt(screen);
+    const Graphic* graphic = canvas.tree().HitAt(screen, forText);
     if (graphic == nullptr) continue;
     Hit hit{.object = graphic->object(), .onCanvas = true};
     if (const auto local = graphic->rect().ScreenToLocal(screen)) {
@@ -362,7 +362,7 @@ bool EventSystem::IsWithinReach(const Object& object) const {
     const auto* group = o->Get<CanvasGroup>();
     if (group != nullptr && !group->takesHits()) return object.Get<TextReceiver>() != nullptr;
   }
-  const auto hit = HitAt(seen.centre());
+  const auto hit = HitAt(seen.centre(), object.Get<TextReceiver>() != nullptr);
   for (const Object* o = hit ? hit->object.get() : nullptr; o != nullptr; o = o->parent()) {
     if (o == &object) return true;
   }

@@ -39,7 +39,7 @@ class EventSystem {
   using FieldCast = std::function<std::optional<Hit>(glm::vec2 screen)>;
   [[nodiscard]] std::shared_ptr<void> AddFieldCast(int order, FieldCast cast);
 
-  std::optional<Hit> HitAt(glm::vec2 screen) const;
+  std::optional<Hit> HitAt(glm::vec2 screen, bool forText = false) const;  // forText: what covers text there
   bool IsOverUi(glm::vec2 screen) const;
 
   // Must be called when the page around a button changes, so that a quick second tap on this button is

@@ -249,6 +249,7 @@ void InputField::OnKey(const KeyEvent& event) {
         Insert(U"\n");
         break;
       }
+      if (event.repeat) break;  // the key is still held from what it did before
       if (FieldsOfPage().back() != this) return LeadOn(1);
       EndEdit();
       return onReturn.Raise();

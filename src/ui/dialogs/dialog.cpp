@@ -108,6 +108,7 @@ void Dialog::Close() {
     kind_.stays ? object().SetActive(false) : engine::Destroy(object());
     GoOnWriting();
   });
+  GoOnWriting();  // already now, so that no letter is lost
 }
 
 // Returns the focus to the text field in which the player was typing last, if its window is in front now. A
@@ -123,6 +124,7 @@ void Dialog::GoOnWriting() {
 
 void Dialog::Play(bool isReverse, std::function<void()> onFinish) {
   for (const auto& tween : m_Tweeners) tween->Begin(isReverse);
+  if (auto* group = object().Get<engine::CanvasGroup>()) group->coversText = !isReverse;
   onFinish = WhileAlive(*this, std::move(onFinish));
   if (kind_.locksWhileMoving || !m_Tweener) {
     LockBackKeyUntilFinished(m_Tweener.get(), std::move(onFinish));

@@ -364,6 +364,7 @@ TEST_F(InputFieldTest, ReturnGoesOnWithTheNextFieldAndEndsTheLast) {
   Compose("");
   Write("a");
   Hit(Key::Return);
+  ui.events.Feed(KeyEvent{Key::Return, true, true});  // held longer, it doesn't end the next field, too
   Write("c");
   EXPECT_EQ(field->text() + " " + last.text(), "a bc");
   EXPECT_EQ(returns, 0);

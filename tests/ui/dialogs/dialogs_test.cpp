@@ -148,19 +148,21 @@ TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
     MessageBox::Show("a", "b");
     MessageBox::Show("a", "b");
     for (int window = 0; window < 2; ++window) {
+      type();
       Settle();
       type();
       EXPECT_EQ(field.text(), before);
       PressBack();
     }
-    Settle();
-    type();
-    EXPECT_EQ(field.text(), before + "a");
+    for (int i = 0; i < 3; ++i) {  // first while the last window closes
+      type();
+      Settle();
+    }
+    EXPECT_EQ(field.text(), before + "aaa");
   }
 }
 
-// While the message closes, it still covers the field to which it gives the focus, and the key that has
-// closed it is released.
+// The player types on while the message closes and still covers the field.
 TEST_F(DialogsTest, AMessageInterruptsTheWritingOnAPage) {
   engine::InputField& field = theme::AddInputField(*UIRoot::FindRoot("Root Main"), "name");
   field.onEndEdit.Add([this](const std::string& text) { calls.push_back(text); });
@@ -175,11 +177,12 @@ TEST_F(DialogsTest, AMessageInterruptsTheWritingOnAPage) {
     Settle();
     Buttons().at("OK")->Select();  // as a press does
     Press("OK");
-    ui.events.Feed(engine::KeyEvent{engine::Key::Return, false});
-    Settle();
+    ui.events.Feed(engine::KeyEvent{engine::Key::Return, false});  // released
     type("b");
+    Settle();
+    type("c");
   }
-  EXPECT_EQ(field.text(), "abb");
+  EXPECT_EQ(field.text(), "abcbc");
   EXPECT_THAT(calls, IsEmpty());
 }
 
