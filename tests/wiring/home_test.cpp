@@ -9,6 +9,7 @@
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_visits.h"
+#include "field/effects/effect_manager.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/player/character_object_manager.h"
@@ -447,8 +448,10 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
   game.state->work.ReflectRankExp(9000);
   const float after = game.state->work.circle().radius();
   ASSERT_GT(after, before);
+  const auto isCelebrated = [&] { return game.map->effects->object().Find("RankUpCircle") != nullptr; };
   game.RunUntil([&] {
     EXPECT_EQ(circle.radius(), before);
+    EXPECT_FALSE(isCelebrated()) << "behind the window";
     return game.CanPress();
   });
   float least = before;
@@ -458,6 +461,7 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
     return circle.radius() == after;
   });
   EXPECT_LE(least, 1) << "it shrinks first";
+  EXPECT_TRUE(isCelebrated());
 }
 
 TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {

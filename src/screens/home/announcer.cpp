@@ -248,13 +248,9 @@ void Announcer::Show(const state::RankupAnnounce& announce) {
     OnRanksShown(*std::exchange(celebrated_, std::nullopt));
     if (signsIn) app::AppManager::instance()->HotReset();
   };
-  const auto growCircle = [&map = map_] {
-    if (const auto* character = field::PlayerFigure(map))
-      map.effects->CreateEffectOneShot("RankUpCircle", {character->position()});
-  };
-  const auto tell = [this, finish, growCircle] {
+  const auto tell = [this, finish] {
     screen_->m_Home->SetRankup(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, finish),
-                               growCircle);
+                               WhileAlive(*this, [this] { circleGrows_ = true; }));
   };
   ui::RankupProduction::Show(celebrated_->oldRank, celebrated_->newRank, WhileAlive(*this, tell));
 }
@@ -276,6 +272,9 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
   const auto before = game_.tables.GetPlayerRank(ranks.oldRank),
              now = game_.tables.GetPlayerRank(ranks.newRank);
   if (before && now && before->harvest != now->harvest) map_.city->selection().RefreshAll();
+  const auto* character = field::PlayerFigure(map_);
+  if (std::exchange(circleGrows_, false) && character != nullptr)
+    map_.effects->CreateEffectOneShot("RankUpCircle", {character->position()});
   for (int rank = ranks.oldRank + 1; rank <= ranks.newRank; ++rank) {
     for (const auto& message : game_.tables.GetMessage(int(MessageEventType::RankUp), rank)) {
       if (message->tutorialKind != 0) RequestTutorial(static_cast<TutorialKind>(message->tutorialKind));

@@ -50,6 +50,7 @@ class Announcer : public HomePart {
   bool goesBack_ = false;    // return to the normal mode, because the remote painting tutorial is over
 
   std::optional<state::RankupAnnounce> celebrated_;  // the celebration that is running
+  bool circleGrows_ = false;                         // when the celebration ends, the circle grows
 };
 
 }  // namespace screens
