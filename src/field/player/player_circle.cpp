@@ -18,12 +18,14 @@ constexpr glm::vec4 kColour{.188f, .627f, .941f, 1};
 // The circle is invisible up to the radius kDot, and fully visible from kClear. Both are shares of half the
 // picture's height.
 constexpr float kDot = .03f, kClear = .06f;
+// The width of the coloured rim in world units, and its least width as a share of half the picture's height:
+// a thinner line would have gaps.
+constexpr float kRim = 1.2f, kThinnestRim = .006f;
 
-// Returns the radius as a share of half the picture's height.
-float SizeInPicture(const engine::Camera& camera, const engine::Object& circle) {
-  const float distance = glm::distance(camera.object().position(), circle.position());
-  const float radius = glm::length(glm::vec3(circle.localToWorld()[0]));
-  return radius / (distance * std::tan(glm::radians(camera.fieldOfView) / 2));
+// Returns half the picture's height where the circle is, in world units.
+float HalfHeight(const engine::Camera& camera, const engine::Object& circle) {
+  return glm::distance(camera.object().position(), circle.position()) *
+         std::tan(glm::radians(camera.fieldOfView) / 2);
 }
 
 }  // namespace
@@ -32,11 +34,10 @@ PlayerCircle::PlayerCircle() : GroundRing(kColour, true) {}
 
 void PlayerCircle::OnCreate() {
   constexpr int kCorners = 72;
-  constexpr float kWidth = 1.2f, kSecondsForAColour = .8f;
+  constexpr float kSecondsForAColour = .8f;
   colouredRim_ = engine::Object::Create("ColouredRim", &object());
   auto& rim = colouredRim_->Add<engine::LineView>();
   rim.closed = true;
-  rim.startWidth = rim.endWidth = kWidth;
   for (int corner = 0; corner < kCorners; ++corner) {
     const float angle = corner * glm::two_pi<float>() / kCorners;
     rim.points.emplace_back(std::sin(angle), 0, std::cos(angle));
@@ -83,8 +84,12 @@ void PlayerCircle::OnLateUpdate() {
 void PlayerCircle::Fade() {
   const engine::Camera* camera = engine::Camera::Main();
   if (camera == nullptr) return;
-  const float shown = std::clamp((SizeInPicture(*camera, object()) - kDot) / (kClear - kDot), 0.f, 1.f);
+  const float half = HalfHeight(*camera, object());
+  const float size = glm::length(glm::vec3(object().localToWorld()[0])) / half;
+  const float shown = std::clamp((size - kDot) / (kClear - kDot), 0.f, 1.f);
   values.Set(engine::ValueId("_Color"), glm::vec4(glm::vec3(kColour), shown));
+  auto& rim = *colouredRim_->Get<engine::LineView>();
+  rim.startWidth = rim.endWidth = std::max(kRim, kThinnestRim * half);
   colouredRim_->SetActive(autoPaint_ && shown == 1);
 }
 

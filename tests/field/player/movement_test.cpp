@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/render/camera.h"
+#include "engine/render/ribbon.h"
 #include "engine/scene/maths.h"
 #include "field/player/player_circle.h"
 #include "field/player/rigidbody_controller.h"
@@ -108,6 +110,25 @@ TEST_F(Movement, TheCircleGoesFromSizeToSize) {
   circle.SetPlayerCircleRadius(40, true);
   engine.Step(3 / 30.f);
   EXPECT_NEAR(circle.radius(), 3.2f, .001f) << "as fast on a slow machine";
+}
+
+TEST_F(Movement, FromAfarTheColouredRimOfTheCircleHasNoGaps) {
+  PlayerCircle& circle = object.Add<PlayerCircle>();
+  circle.SetPlayerCircleRadius(30, false);
+  circle.SetAutoPaint(true);
+  engine::Camera& camera = engine::Object::Create("eye").Add<engine::Camera>();
+  camera.isMain = true;
+  const auto& rim = *object.GetInChildren<engine::LineView>(true);
+  const float lines = 480 / std::tan(glm::radians(camera.fieldOfView) / 2);  // at a distance of one unit
+  int seen = 0;
+  for (float height = 20; height < 5000; height *= 1.2f) {
+    camera.object().SetPosition({0, height, 0});
+    engine.Step(1 / 30.f);
+    if (!rim.object().activeInHierarchy()) continue;
+    ++seen;
+    EXPECT_GT(rim.startWidth / height * lines, 2) << "lines of the picture, from " << height;
+  }
+  EXPECT_GT(seen, 5);
 }
 
 }  // namespace
