@@ -14,6 +14,8 @@ namespace field {
 namespace {
 
 constexpr float kOutlineWidth = 2;
+constexpr float kShine = 1.2f;  // seconds in which the light of the outline fades
+constexpr glm::vec4 kShineColour{1, .77f, .28f, 1};
 
 }  // namespace
 
@@ -111,7 +113,13 @@ void CityBlockBuilder::UpdateRenderer(const CityBlockUpdateParameters& frame) {
   if (shown_.selected) {
     for (const auto& renderer : selections_) renderer->UpdateRenderer(frame);
   }
-  ShowOutline(OutlineColour(frame));
+  std::optional<glm::vec4> outline = OutlineColour(frame);
+  if (shown_.light > 0) {
+    const glm::vec4 own = outline.value_or(glm::vec4(glm::vec3(kShineColour), 0));
+    outline = glm::mix(own, kShineColour, shown_.light);
+    shown_.light = std::max(0.f, shown_.light - frame.deltaTime / kShine);
+  }
+  ShowOutline(outline);
   propBuilder_->UpdateRenderer(frame);
 }
 
@@ -169,6 +177,7 @@ void CityBlockBuilder::PutEnergyBall(EnergyBallManager::Kind kind) {
 }
 
 void CityBlockBuilder::PutAurora() {
+  shown_.light = 1;
   auto* aurora = map_.auroras.get();
   if (aurora == nullptr) return;
   for (const MeshData& mesh : outlineMeshes_) aurora->Put(mesh, object().position());

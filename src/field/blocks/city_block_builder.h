@@ -51,7 +51,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
   bool isVisible() const;
 
   void PutEnergyBall(EnergyBallManager::Kind kind);
-  void PutAurora();
+  void PutAurora();  // lets light rise from the outline, and the outline itself shine for a moment
 
   const glm::ivec3& tileCoordAndZoom() const { return tileCoordAndZoom_; }
   BlockCollider& collider() const { return *collider_; }
@@ -83,6 +83,7 @@ class CityBlockBuilder : public engine::Component, public IBlock, public IBuilde
     EdgeMode edgeMode = EdgeMode::None;
     glm::vec4 environmentColor{1}, baseOutlineColor{0, 0, 0, 1}, selectedColor{0, 0, 0, 1};
     bool ground = false, selected = false;
+    float light = 0;                        // strength of the outline's light, falling from 1 to 0
     std::optional<glm::vec4> outlineColor;  // colour last set on the renderers; none while hidden
   } shown_;
 };

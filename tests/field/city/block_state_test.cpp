@@ -145,6 +145,21 @@ TEST_F(BlockState, ATapThatPaintsShakesThePhoneWhereThePlayerWantsIt) {
   }
 }
 
+TEST_F(BlockState, TheOutlineOfATappedBlockShinesForAMoment) {
+  constexpr glm::vec3 kGold(1, .77f, .28f);
+  ApplyTile();
+  city.selection().SetRemoteMode(true);  // has no outlines around painted blocks
+  Frames();
+  EXPECT_FALSE(LookOf(Id(3, 3)).outline);
+  city.taps().Tap({Id(3, 3)}, Middle(3, 3), {});
+  Frames(1);
+  ASSERT_TRUE(LookOf(Id(3, 3)).outline);
+  EXPECT_LT(glm::distance(*LookOf(Id(3, 3)).outline, kGold), .2f);
+  now += kDay;  // the visit that the tap has caused is over
+  Frames(60);
+  EXPECT_FALSE(LookOf(Id(3, 3)).outline);
+}
+
 // A tile may be unloaded while a close-up hides its blocks. What was built for it must be visible again
 // afterwards.
 TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
