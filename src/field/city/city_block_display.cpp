@@ -28,11 +28,12 @@ constexpr float kKerbReach = 450;  // closer than this, the drawn map is too coa
 void CityBlockManager::UpdateRenderer(float deltaTime) {
   blinkAngle_ = std::fmod(blinkAngle_ + kBlinkSpeed * deltaTime, glm::two_pi<float>());
   pulseAngle_ = std::fmod(pulseAngle_ + kPulseSpeed * deltaTime, glm::two_pi<float>());
-  const float pulse = std::sin(pulseAngle_) * .15f + .55f;
+  const float swing = selection_->tapsEnabled() ? 1 : 0;  // what a tap doesn't reach stays still
+  const float pulse = swing * std::sin(pulseAngle_) * .15f + .55f;
 
   CityBlockUpdateParameters frame;
   frame.deltaTime = deltaTime;
-  frame.blink = std::sin(blinkAngle_) * .5f + .5f;
+  frame.blink = swing * std::sin(blinkAngle_) * .5f + .5f;
   frame.remoteMode = selection_->remoteMode();
   frame.remoteOutlineColor = kRemoteOutlineColor;
   frame.visitedOutlineColor = glm::vec4(glm::vec3(environment_.edge), pulse);

@@ -30,8 +30,8 @@ void CityBlockSelection::SetRemoteMode(bool value) {
   RefreshAll();
 }
 
-void CityBlockSelection::SetHarvestVisible(bool value) {
-  harvestVisible_ = value;
+void CityBlockSelection::SetTapsEnabled(bool value) {
+  tapsEnabled_ = value;
   RefreshAll();
 }
 
@@ -62,13 +62,13 @@ void CityBlockSelection::UpdateSelected(const std::string& uniqId) {
   if (remoteMode_) {
     const bool target = block->remoteTapEnabled() || IsLeftOver(*block);
     block->SetSelected(target, target, kRemoteColor);
-  } else if (harvestVisible_ && block->isHarvestable()) {
+  } else if (tapsEnabled_ && block->isHarvestable()) {
     const auto* player = game_.playerWork();
     const bool enabled = player != nullptr && player->harvestEnabled();
     block->SetSelected(enabled, enabled, kHarvestColor);
   } else {
     const bool inCircle = IsInCircle(uniqId);
-    block->SetSelected(inCircle, inCircle && !block->painted(), kSelectedColor);
+    block->SetSelected(inCircle, inCircle && tapsEnabled_ && !block->painted(), kSelectedColor);
   }
 }
 

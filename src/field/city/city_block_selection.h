@@ -23,7 +23,9 @@ class CityBlockSelection {
 
   bool remoteMode() const { return remoteMode_; }
   void SetRemoteMode(bool value);
-  void SetHarvestVisible(bool value);
+  // Whether a tap reaches the blocks. From farther away, it only moves the map, and no block pulses.
+  bool tapsEnabled() const { return tapsEnabled_; }
+  void SetTapsEnabled(bool value);
 
   // Raised when a block gets or loses its mark as one of the last unpainted blocks of a section.
   engine::Event<const CityBlock&, bool /*marked*/> onMarked;
@@ -49,7 +51,7 @@ class CityBlockSelection {
   CityBlockManager& blocks_;
   const state::GameWork& game_;
   std::unordered_set<std::string> stayArea_, selectedUniqIdsRefresh_;
-  bool harvestVisible_ = false, remoteMode_ = false, showsMarks_ = false;
+  bool tapsEnabled_ = false, remoteMode_ = false, showsMarks_ = false;
 };
 
 }  // namespace field

@@ -46,7 +46,7 @@ void ZoomLevelObserver::SetVisualLevel(VisualLevel visualLevel, bool force) {
   }
   if (map_.city) {
     map_.city->SetVisible(blocks || visualLevel == VisualLevel::Sections, in3d);
-    map_.city->selection().SetHarvestVisible(blocks);  // from farther away, fields can't be tapped
+    map_.city->selection().SetTapsEnabled(blocks);
   }
   if (auto* rig = map_.rig.get()) {
     rig->turning().SetFollowUpMode(in3d);

@@ -160,6 +160,36 @@ TEST_F(BlockState, TheOutlineOfATappedBlockShinesForAMoment) {
   EXPECT_FALSE(LookOf(Id(3, 3)).outline);
 }
 
+// From so far that a tap only moves the map, nothing on it may look as if it waited for one.
+TEST_F(BlockState, BlocksPulseOnlyWhereATapReachesThem) {
+  isRide = true;  // leaves the block in the circle unpainted
+  ApplyTile();
+  // Returns how many strengths the overlays have in some frames: several if they pulse, one if they stay
+  // still, and none if there are no overlays.
+  const auto strengths = [&] {
+    std::set<float> found;
+    for (int i = 0; i < 8; ++i) {
+      city.visits().CheckInArea(Middle(2, 2), 10);
+      Frames(1);
+      for (const engine::DrawItem& item : drawn.items) {
+        if (item.material->shader == "CitySelected")
+          found.insert(std::get<float>(*item.own->Find(engine::ValueId("_Alpha"))));
+      }
+    }
+    return found.size();
+  };
+  city.selection().SetTapsEnabled(true);
+  strengths();
+  EXPECT_GT(strengths(), 1u);
+  city.selection().SetTapsEnabled(false);
+  EXPECT_EQ(strengths(), 0u);
+  states[Id(2, 3)] = {{Id(2, 3), StateNumber::Painted, 3, {}, {}}, {}, 0};
+  city.states().Refresh();
+  city.selection().SetRemoteMode(true);
+  strengths();
+  EXPECT_EQ(strengths(), 1u) << "marks what can be painted from nearer";
+}
+
 // A tile may be unloaded while a close-up hides its blocks. What was built for it must be visible again
 // afterwards.
 TEST_F(BlockState, IsSeenAgainAfterACloseUp) {
