@@ -15,8 +15,10 @@ using glm::vec3;
 
 namespace {
 
-constexpr float kWidth = .015f;  // share of the distance, so that balls look equally large from near and far
-constexpr float kShrinks = 8;    // frames until a ball disappears after its arrival
+// The width of a ball is a share of its distance, so that it looks equally large from near and far. But it
+// has a limit in world units, because the balls would cover their block where that looks small.
+constexpr float kWidth = .015f, kWidest = 12;
+constexpr float kShrinks = 8;      // frames until a ball disappears after its arrival
 constexpr float kStep = 1 / 30.f;  // seconds; longer frames take several steps, so that tails stay short
 
 // The colours of the balls, by EnergyBallManager::Kind.
@@ -77,12 +79,14 @@ void EnergyBallManager::Advance(Ball& ball, float delta) {
 
 void EnergyBallManager::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const glm::mat4 map = PlaceOfMap(map_);
+  const float widest = kWidest * glm::length(glm::vec3(map[0]));
   mesh_->Clear();
   for (const Ball& ball : balls_) {
     if (!ball.isAlive()) continue;
     const glm::vec4& colour = kColours[static_cast<int>(ball.kind)];
     const vec3 place = map * glm::vec4(ball.positions.back(), 1);
-    const float width = kWidth * ball.size * glm::distance(camera.object().position(), place);
+    const float distance = glm::distance(camera.object().position(), place);
+    const float width = ball.size * std::min(kWidth * distance, widest);
     std::array<engine::RibbonPoint, kTail> tail;
     for (int i = 0; i < kTail; ++i) {
       const float along = i / (kTail - 1.f);

@@ -180,6 +180,23 @@ TEST_F(EffectsTest, EnergyBallsFaceTheCamera) {
   }
 }
 
+TEST_F(EffectsTest, FromAfarEnergyBallsDontCoverTheirBlock) {
+  Object& eye = Object::Create("eye");
+  eye.Add<engine::Camera>().farPlane = 3000;
+  eye.SetPosition({0, 2000, 0});
+  eye.SetRotation(engine::LookRotation({0, -1, 0}));
+  balls->Put(kGround, {}, EnergyBallManager::Kind::None);
+  Pass(.1f);
+  float covered = 0;
+  for (const auto& item : drawn.items) {
+    const auto corner = [&mesh = *item.mesh](std::size_t i) { return mesh.positions[mesh.indices[i]]; };
+    for (std::size_t i = 0; i < item.mesh->indices.size(); i += 3)
+      covered += glm::length(glm::cross(corner(i + 1) - corner(i), corner(i + 2) - corner(i))) / 2;
+  }
+  EXPECT_GT(covered, 1000);
+  EXPECT_LT(covered, 100 * 100);
+}
+
 // When the map is scaled down around a distant place, effects must stay at their places on the map.
 TEST_F(FieldCameraTest, FromAfarEffectsStayOnTheirPlaceOfTheMap) {
   engine::Catalogue::Current().SetAssets("assets");
