@@ -163,21 +163,30 @@ INSTANTIATE_TEST_SUITE_P(
                             true,
                             nullptr}));
 
+// Whether the page shows this text, and not a window.
+bool PageSays(const char* textId) {
+  const auto words = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Text>();
+  return std::ranges::any_of(words, [&](auto* word) { return word->text() == ui::ClientText(textId); });
+}
+
+TEST_F(BootTest, GetsDataReadyUntilTheFirstMessageToThePlayer) {
+  WholeGame game(server.address(), folder.path);
+  game.RunUntil([] { return PageSays("SYSTEM_DOWNLOAD"); });
+  game.RunUntil([] { return WholeGame::CanPress(); });
+  EXPECT_FALSE(PageSays("SYSTEM_DOWNLOAD"));
+}
+
 TEST_F(BootTest, SaysWhatItWaitsForWhileTheServerGivesNoAnswerAndOffersTheWayOut) {
   for (const char* path : {"/Skin.pbf", "/login"}) {  // requests of a new player, then of a known one
     SCOPED_TRACE(path);
     server.Misbehave({.kind = Fault::LoseAnswer, .path = path, .times = 1 << 30});
     WholeGame game(server.address(), folder.path);
-    const auto says = [](const char* textId) {
-      const auto words = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Text>();
-      return std::ranges::any_of(words, [&](auto* word) { return word->text() == ui::ClientText(textId); });
-    };
-    game.RunUntil([&] { return says("SYSTEM_WAIT_FOR_SERVER") || (game.Press(), false); });
+    game.RunUntil([&] { return PageSays("SYSTEM_WAIT_FOR_SERVER") || (game.Press(), false); });
     EXPECT_EQ(game.Words(), "");
     const auto buttons = ui::UIRoot::FindRoot("Root Main")->GetAllInChildren<engine::Button>();
     ASSERT_EQ(buttons.size(), 1u);
     buttons[0]->Click();
-    game.RunUntil([&] { return says("SYSTEM_DOWNLOAD"); });  // the button has restarted the game
+    game.RunUntil([&] { return PageSays("SYSTEM_DOWNLOAD"); });  // the button has restarted the game
     server.Behave();
     game.RunUntilScreen("Home");
   }

@@ -103,12 +103,13 @@ void LoadingScreen::Arrange() {
 void LoadingScreen::ShowMessage(const std::string& id) { messageId_ = id; }
 
 // Chooses the message. A full disk comes first, because nothing continues until there is room. The message is
-// hidden while a window shows what the server has answered, or how far the full download is.
+// hidden while a window shows what the server has answered. The one about the data is hidden behind any
+// window: it either shows the progress itself, or opens when the data is ready.
 void LoadingScreen::OnUpdate() {
   Arrange();
   const auto fullDisk = app::FullDisk::Text();
   const bool isTold = network::NetworkWindow::instance()->showWindow() ||
-                      (isFullDownload_ && !fullDisk && messageId_ == kDownload);
+                      (!fullDisk && messageId_ == kDownload && ui::Dialog::IsAnyOpen());
   m_TextMessage->object().SetActive(!isTold);
   m_TextMessage->SetText(fullDisk.value_or(ui::ClientText(messageId_)));
   m_WayOut->SetActive(!isTold && !fullDisk && messageId_ == kNoAnswer);
