@@ -66,7 +66,7 @@ void NoticeLogItem::FitPlate(bool withPicture) {
     if (text->text().empty()) continue;
     if (text == m_TextName.get()) text->rect().SetSize(0, end - right);
     text->rect().SetAnchoredPosition(glm::vec2(right, 0));
-    right += std::min(text->preferredWidth(), text->rect().size().x) + kTextGap;
+    right += text->layout().size.x + kTextGap;
   }
   const float width = right - kTextGap + margin;
   m_ImagePlate->rect().SetSize(0, width);

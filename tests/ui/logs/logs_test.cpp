@@ -163,6 +163,17 @@ TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
   }
 }
 
+TEST_F(LogsTest, PlatesOfTwoLinesEndWhereTheLongerOneEnds) {
+  news().AddConnectionLost();
+  Frames(1);
+  const NoticeLogItem& item = *Items(news())[0];
+  const engine::Text& words = *item.m_TextMessage;
+  ASSERT_THAT(words.layout().lines, SizeIs(2));
+  const glm::vec2 plate = item.m_ImagePlate->rect().size();
+  const float end = words.rect().anchoredPosition().x + words.layout().size.x;
+  EXPECT_NEAR(plate.x - end, plate.y / 2, 1) << "as much as on the left of a line without a picture";
+}
+
 TEST_F(LogsTest, WhatStillHoldsStaysAboveNewerLines) {
   const auto place = [](const NoticeLogItem& item) { return FindRect(item.object())->anchoredPosition().y; };
   bool isLost = true;
