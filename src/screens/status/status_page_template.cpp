@@ -46,7 +46,7 @@ void AddHead(StatusPage& page, Object& column) {
   constexpr float kName = 52, kPen = 28;
   InputField& name = theme::AddNameField(head, "InputFieldName");
   RectOf(name.object()).Place({0, 1}, {kLeft + kRoom / 2, -kName / 2}, {kRoom, kName});
-  name.label->rect().Fill(theme::kGap, 0, kPen + 2 * theme::kGap, 0);
+  name.label->rect().Fill(0, 0, kPen + theme::kGap, 0);
   theme::Embolden(*name.label);
   theme::AddIcon(name.object(), theme::Icon::Pen, theme::kPrimary, kPen)
       .rect()
@@ -83,7 +83,7 @@ Fact AddFact(Object& row, int place, theme::Icon icon, const char* textId,
   theme::AddIcon(area.object(), icon, colour, kIcon)
       .rect()
       .Place({0, 0}, {kSide + kIcon / 2, 22}, glm::vec2(kIcon));
-  Text& words = AddWords(area.object(), textId, 17, theme::kInkSoft, TextAnchor::MiddleLeft);
+  Text& words = AddWords(area.object(), textId, 16, theme::kInkSoft, TextAnchor::MiddleLeft);
   words.rect().SetAnchors({0, 0}, {1, 0});
   words.rect().SetOffsetMin({kSide + kIcon + 6, 10});
   words.rect().SetOffsetMax({-4, 34});

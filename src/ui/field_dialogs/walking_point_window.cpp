@@ -62,7 +62,7 @@ void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
 }
 
 WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
-  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 80, kFull = 96;
+  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 72, kFull = 96;
   Object& pill = Object::Create("WalkingPoints", &parent);
   RectOf(pill).SetSizeDelta({kWidth, kHeight});
   theme::AddShadow(pill, kHeight / 2, .2f, 3);
@@ -74,7 +74,7 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   points.rect().Place({0, .5f}, {103, 0}, {110, 36});
   Slider& gauge = theme::AddProgressBar(pill, "SliderWalkingPoints", kGauge, Colour(1));
   gauge.object().Add<SliderValueColor>().SetColorSettings({{.2f, theme::kAccent}, {1, theme::kPrimary}});
-  RectOf(gauge.object()).Place({0, .5f}, {202, 0}, {kGauge, 14});
+  RectOf(gauge.object()).Place({0, .5f}, {206, 0}, {kGauge, 14});
   Text& time = theme::AddText(pill, "TextRemainTime", "", 16, theme::kInkSoft, TextAnchor::MiddleRight);
   time.rect().Place({1, .5f}, {-121, 0}, {142, 36});
   Button& charge = theme::AddIconButton(pill, "ButtonCharge", theme::Icon::Plus, kCharge);

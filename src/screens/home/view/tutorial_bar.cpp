@@ -49,8 +49,9 @@ void TutorialBar::Show(TutorialKind kind, std::function<void()> onClosed) {
   } else {
     PlaceBelowStatus();
   }
-  constexpr float kSide = ui::theme::kGap, kAbove = 5;
-  m_TextMessage->rect().Fill(kSide, kAbove, isPaint ? 76 : kSide, kAbove);
+  constexpr float kSide = ui::theme::kGap;
+  const float above = isPaint ? 10 : 5;
+  m_TextMessage->rect().Fill(kSide, above, isPaint ? 76 : kSide, above);
   isAtSea_ = IsAtSea(map_);
   ShowMessage();
   m_Base->SetActive(true);
