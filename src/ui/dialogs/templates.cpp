@@ -37,15 +37,14 @@ void AddMessageBox(const char* suffix, float width, std::function<void(Box&, Dia
 }
 
 template <class Box>
-void AddTextBox(const char* suffix, float width) {
-  AddMessageBox<Box>(suffix, width, [](Box& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
+void AddTextBox(const char* suffix) {
+  AddMessageBox<Box>(suffix, theme::kPanelWidth,
+                     [](Box& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
 }
 
 void AddMessageBoxes() {
-  AddTextBox<MessageBox>("", theme::kPanelWidth);
-  AddTextBox<MessageBox>("L", theme::kPanelWidth);
-  AddTextBox<MessageBox>("XL", kWidePanel);
-  AddTextBox<UrgentMessageBox>("", theme::kPanelWidth);
+  for (const char* suffix : {"", "L", "XL"}) AddTextBox<MessageBox>(suffix);
+  AddTextBox<UrgentMessageBox>("");
   const auto addLinks = [](const char* suffix, float width, float mostHeight) {
     AddMessageBox<LinkMessageBox>(suffix, width, [mostHeight](LinkMessageBox& w, DialogFrame& f) {
       w.m_ContentBase = f.AddColumn(mostHeight);
