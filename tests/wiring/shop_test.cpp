@@ -283,7 +283,7 @@ TEST_F(ItemShopTest, NothingIsPaidForWhatDoesNotFit) {
 TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
   using field::CityBlockManager;
   customer.Enter(screens::ConvenientFunction());
-  customer.Offer("50ブロックまで").Click();
+  customer.Offer("50個まで").Click();
   EXPECT_THAT(customer.Read(), HasSubstr("まとめて塗るブロックがありません"));
 
   std::string passed;
@@ -294,7 +294,7 @@ TEST_F(ShopTest, BatchPaintPaintsWhatWasPassedThoughTheFirstAnswerIsLost) {
     return !passed.empty();
   });
   ChangeOnServer([&](server::Call& call) { call.Put(server::kinds::kReservedRide, passed, call.now); });
-  customer.Offer("50ブロックまで").Click();
+  customer.Offer("50個まで").Click();
   game.RunUntil([&] { return game.InWindows<engine::Button>().size() == 2 && game.CanPress(); });
   EXPECT_THAT(game.Words(), HasSubstr("￥160で、50個まで"));
   game.Press();
@@ -317,11 +317,11 @@ TEST_F(ShopTest, BlocksThatArePaidForAreNotSoldTwice) {
     game.RunUntil([&] { return game.CanPress(); });
     return game.Words();
   };
-  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("￥160で"));
+  EXPECT_THAT(offer("50個まで"), HasSubstr("￥160で"));
   game.Press();
   customer.Pay(kWaits);
   EXPECT_THAT(customer.Read(), HasSubstr("承認を待っています"));
-  EXPECT_THAT(offer("50ブロックまで"), HasSubstr("もう注文済みです"));
+  EXPECT_THAT(offer("50個まで"), HasSubstr("もう注文済みです"));
 }
 
 // ---- Painting a random place
