@@ -37,21 +37,21 @@ class Painting {
   }
   // Adds a spot with soft edges. Each ring is a distance from the middle and the opacity there, both as
   // shares.
-  void Spot(vec2 at, vec2 size, const vec4& colour, std::initializer_list<vec2> rings) {
-    constexpr int kCorners = 14;
+  void Spot(vec2 at, vec2 size, const vec4& colour, std::initializer_list<vec2> rings,
+            std::uint32_t corners = 14) {
     const std::uint32_t middle = Add(at, colour);
     for (const vec2& ring : rings) {
-      for (int i = 0; i <= kCorners; ++i) {
-        const float turn = glm::radians(360.f * i / kCorners);
+      for (std::uint32_t i = 0; i <= corners; ++i) {
+        const float turn = glm::radians(360.f * i / corners);
         Add(at + size * ring.x * vec2(std::sin(turn), std::cos(turn)), vec4(vec3(colour), colour.a * ring.y));
       }
     }
-    for (std::uint32_t i = 0; i < kCorners; ++i) {
+    for (std::uint32_t i = 0; i < corners; ++i) {
       for (const std::uint32_t corner : {middle, middle + 1 + i, middle + 2 + i})
         mesh_->indices.push_back(corner);
       for (std::uint32_t ring = 1; ring < rings.size(); ++ring) {
-        const std::uint32_t outer = middle + 1 + ring * (kCorners + 1) + i;
-        Join(outer - (kCorners + 1), outer, 1);
+        const std::uint32_t outer = middle + 1 + ring * (corners + 1) + i;
+        Join(outer - (corners + 1), outer, 1);
       }
     }
   }
@@ -101,21 +101,23 @@ std::shared_ptr<const engine::Mesh> PaintStars() {
                   vec4(vec3(engine::Lerp(Rgb(0xFFF1CF), Rgb(0xCFE0FF), between(0, 1))), between(.45f, 1)),
                   {{1, 0}});
   }
-  constexpr vec2 kMoon{118, 17};
-  painting.Spot(kMoon, vec2(7), Rgb(0xFFF3CE, .22f), {{.4f, .5f}, {1, 0}});
-  painting.Spot(kMoon, vec2(1.7f), Rgb(0xFFF6DC), {{.92f, 1}, {1, 0}});
+  constexpr vec2 kMoon{118, 3.3f};  // low enough for the street's camera
+  painting.Spot(kMoon, vec2(3.2f), Rgb(0xFFF3CE, .22f), {{.4f, .5f}, {1, 0}});
+  painting.Spot(kMoon, vec2(1.3f), Rgb(0xFFF6DC), {{.92f, 1}, {1, 0}}, 32);
   return painting.Finish();
 }
 
-// Creates clouds: heaps of soft balls on a flat bottom.
+// Creates clouds: heaps of soft balls on a flat bottom. Every second one is low enough for the street's
+// camera.
 std::shared_ptr<const engine::Mesh> PaintClouds() {
   Painting painting;
   std::minstd_rand random(3);
   const auto between = [&](float from, float to) { return std::uniform_real_distribution(from, to)(random); };
-  constexpr int kClouds = 13;
+  constexpr int kClouds = 14;
   for (int cloud = 0; cloud < kClouds; ++cloud) {
-    const vec2 middle((cloud + between(.2f, .8f)) * 360 / kClouds, between(6, 22));
-    const float width = between(5, 10);
+    const bool isLow = cloud % 2 == 1;
+    const vec2 middle((cloud + between(.2f, .8f)) * 360 / kClouds, isLow ? between(3, 4.5f) : between(8, 22));
+    const float width = isLow ? between(4, 7) : between(5, 10);
     for (const auto& [colour, lift] : {std::pair(Rgb(0xDDE8F4, .6f), 0.f), {Rgb(0xFFFFFF, .6f), .5f}}) {
       for (int ball = 0; ball < 7; ++ball) {
         const float aside = ball / 3.f - 1,

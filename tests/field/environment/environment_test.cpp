@@ -4,7 +4,12 @@
 
 #include <algorithm>
 
+#include "engine/render/mesh.h"
+#include "engine/scene/maths.h"
+#include "field/camera/camera_settings.h"
+#include "field/camera/zoom_levels.h"
 #include "field/environment/player_window.h"
+#include "field/environment/sky_painting.h"
 #include "field/environment/street_lamps.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/meshes/mesh_plan.h"
@@ -75,6 +80,29 @@ TEST(StreetLamps, StandOutsideTheirBlocks) {
                   at.z > plan.maxVertex.y);
     }
   }
+}
+
+// On the street, the camera looks down at least a little, and the rank and other news cover the top of the
+// picture.
+TEST(Sky, TheMoonAndCloudsAreInSightOfAPlayerWhoTurnsTheView) {
+  engine::Engine engine;
+  auto& camera = engine::Object::Create("eye").Add<engine::Camera>();
+  camera.fieldOfView = kMapFieldOfView;
+  camera.aspect = 16 / 9.f;
+  const auto countInSight = [&](const engine::Mesh& mesh, float yaw, std::uint32_t opacity) {
+    camera.object().SetRotation(engine::FromEuler({PivotSetting().angleMin, yaw, 0}));
+    const float horizon = camera.WorldToViewport(engine::FromEuler({0, yaw, 0}) * glm::vec3(0, 0, 1)).y;
+    int count = 0;
+    for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
+      const glm::vec3 at = camera.WorldToViewport(mesh.positions[i]);
+      count += mesh.colours[i] >> 24 >= opacity && at.z > 0 && at.x > 0 && at.x < 1 && at.y > horizon &&
+               at.y < .85f;
+    }
+    return count;
+  };
+  const auto stars = PaintStars(), clouds = PaintClouds();
+  EXPECT_GT(countInSight(*stars, 118, 255), 20) << "stars are nowhere as bright as the moon";
+  for (int yaw = 0; yaw < 360; yaw += 45) EXPECT_GT(countInSight(*clouds, yaw, 100), 20) << yaw;
 }
 
 TEST(PlayerWindow, LiesAroundThePlayer) {
