@@ -285,4 +285,16 @@ std::vector<std::string> Town::BlocksAlong(Place from, Place to, double radius) 
   return ids;
 }
 
+std::vector<Vec> Town::StreetCorners(const Box& box) {
+  std::vector<Vec> corners;
+  for (const auto& section : SectionsIn(box)) {
+    for (const Block& block : section->blocks) {
+      for (const Vec corner : block.cell) {
+        if (Box{corner, corner}.Meets(box)) corners.push_back(corner);
+      }
+    }
+  }
+  return corners;
+}
+
 }  // namespace town

@@ -52,6 +52,8 @@ class Town {
       Place place, size_t count, const WantedSpot& wanted = [](const SpotFacts&) { return true; });
   std::vector<std::string> BlocksTouched(Place place, double radius);
   std::vector<std::string> BlocksAlong(Place from, Place to, double radius);  // within `radius` of the line
+  // Returns the points where streets meet or bend, each as often as blocks meet there.
+  std::vector<Vec> StreetCorners(const Box& box);
 
   std::shared_ptr<const Section> SectionAt(int column, int row);
   // Returns the bonds of each block in the section, without the crossings from Totals.
