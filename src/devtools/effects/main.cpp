@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/render/picture.h"
@@ -31,6 +32,13 @@ Camera& BuildStage() {
   camera.object().SetPosition({0, 48, -72});
   camera.object().SetRotation(FromEuler({30, 0, 0}));
   return camera;
+}
+
+// Returns when the first picture is taken. An endless effect has filled the air by then; one that begins with
+// a burst is shown from its beginning.
+float StartOf(const std::vector<field::EffectPart>& parts) {
+  const auto wait = [](const field::EffectPart& part) { return part.loop ? part.lifetime : 0; };
+  return wait(*std::ranges::min_element(parts, {}, wait));
 }
 
 bool WriteSheet(Engine& engine, Renderer& renderer, const fs::path& file) {
@@ -65,7 +73,9 @@ int main(int count, char** words) {
     Catalogue::Current().SetAssets("assets");
     BuildStage();
     map.centre = Object::Create("centre").Add<field::MapLocationObserver>();
-    Object::Create("effects").Add<EffectManager>(map).CreateEffectOneShot(words[1], {});
+    auto& effects = Object::Create("effects").Add<EffectManager>(map);
+    if (!effects.CreateEffect(words[1], effects.object())) return 1;
+    for (float left = StartOf(effects.table().at(words[1])); left > 0; left -= kFrame) engine.Step(kFrame);
     return WriteSheet(engine, *renderer, words[2]) ? 0 : 1;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
