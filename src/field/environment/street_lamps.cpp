@@ -22,7 +22,7 @@ using glm::vec3;
 namespace {
 
 constexpr float kDistance = 110;  // distance from lamp to lamp
-constexpr float kKerb = 3;        // distance from the block
+constexpr float kKerb = 1.2f;     // distance from the block
 constexpr float kReach = 420;     // farthest distance at which lamps are drawn
 constexpr float kPoolRadius = 15, kHaloRadius = 5;
 constexpr std::uint32_t kPoolColour = 0x8058ACFF, kHaloColour = 0xA068BCFF;  // RGBA, red in the lowest byte
