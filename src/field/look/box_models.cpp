@@ -62,6 +62,7 @@ Model Gift(const glm::vec3& lidAt) {
   Model gift = kGiftBody;
   for (Solid solid : kGiftLid) {
     solid.foot += lidAt;
+    solid.isAside = lidAt.y == 0;
     gift.push_back(solid);
   }
   return gift;

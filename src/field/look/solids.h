@@ -27,6 +27,8 @@ struct Solid {
   float upright = .5f;  // Soft only: 1 makes a ball as seen from the side, towards 0 the corners fill up
   float around = .6f;   // Soft only: the same roundness, as seen from above
   bool shines = false;  // whether the solid glows at night
+  bool isAside =
+      false;  // whether it lies beside the model, and counts neither for its size nor for its shadow
 };
 
 constexpr Solid Shining(Solid solid) {

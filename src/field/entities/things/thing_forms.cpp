@@ -39,7 +39,10 @@ ThingForms::ThingForms(int modelId) {
   const auto solids = ThingModel(modelId);
   const PropMesh model = BuildModel(solids), simple = BuildModel(solids, Detail::Plain);
   size = SizeOf(model) + SizeOf(simple);
-  for (const glm::vec3& p : model.vertices) {
+  std::vector<Solid> body(solids.begin(), solids.end());
+  std::erase_if(body, &Solid::isAside);
+  const PropMesh standing = BuildModel(body);
+  for (const glm::vec3& p : standing.vertices) {
     const float across = std::max(std::abs(p.x), std::abs(p.z));
     height = std::max(height, p.y);
     radius = std::max(radius, across);
@@ -47,7 +50,7 @@ ThingForms::ThingForms(int modelId) {
   fine = ToMesh(model);
   plain = ToMesh(simple);
   distant = Picture(modelId, model);
-  shadow = ShadowMesh(ShadowRadius(model));
+  shadow = ShadowMesh(ShadowRadius(standing));
 }
 
 ThingFormsCache& ThingFormsCache::Current() {
