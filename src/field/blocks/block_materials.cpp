@@ -125,9 +125,9 @@ uniform vec4 _EnvColor;
 out vec3 shade;
 out vec4 seen;
 void main() {
-  shade = TINT * colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
+  shade = TINT.rgb * colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
   Project(position);
-  seen = vec4(gl_Position.xyw, position.y);
+  seen = vec4(gl_Position.xyw, position.y * TINT.a);
 }
 )";
 constexpr char kPropFragment[] = R"(
@@ -205,9 +205,9 @@ void AddBlockShaders(engine::Renderer& renderer) {
   addFlat("GroundShadow", kShadowVertex, kShadowFragment, Shader::Blend::Alpha);
   Shader prop;
   prop.fragment = fmt::format("{}{}", kPlayerWindow, kPropFragment);
-  prop.vertex = fmt::format("#define TINT 1.0{}", kPropVertex);
+  prop.vertex = fmt::format("#define TINT vec4(1.0){}", kPropVertex);
   renderer.AddShader("CityProp", prop);
-  prop.vertex = fmt::format("in vec4 _Color;\n#define TINT _Color.rgb{}", kPropVertex);
+  prop.vertex = fmt::format("in vec4 _Color;\n#define TINT _Color{}", kPropVertex);
   prop.defaults.Set(engine::ValueId("_Color"), glm::vec4(1));
   renderer.AddShader("CityThing", prop);
   Shader aurora;

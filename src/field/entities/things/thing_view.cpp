@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
@@ -36,7 +37,7 @@ void main() {
   tint = _Color.rgb * _Light.rgb * _EnvColor.rgb;
   at = uv;
   Project(position);
-  seen = vec4(gl_Position.xyw, position.y);
+  seen = vec4(gl_Position.xyw, position.y * _Color.a);
 }
 )";
 // Draws pictures without blending, so that the parts behind nearer pictures cost nothing.
@@ -67,13 +68,16 @@ const std::shared_ptr<engine::Material>& DistantMaterial() {
   return material;
 }
 
-const engine::Values& PaleValues() {
-  static const auto& values = *new engine::Values([] {
-    engine::Values pale;
-    pale.Set(engine::ValueId("_Color"), glm::vec4(.74f, .78f, .84f, 1));
-    return pale;
+// Returns the tint of a thing. Its alpha tells whether the thing becomes see-through in front of the player.
+const engine::Values& TintOf(bool pale, bool givesWay) {
+  static const auto& tints = *new std::array<engine::Values, 4>([] {
+    std::array<engine::Values, 4> values;
+    for (int i = 0; i < 4; ++i)
+      values[i].Set(engine::ValueId("_Color"),
+                    glm::vec4(i / 2 ? glm::vec3(.74f, .78f, .84f) : glm::vec3(1), i % 2));
+    return values;
   }());
-  return values;
+  return tints[pale * 2 + givesWay];
 }
 
 // Returns the size of a model that appears. It grows beyond its final size, and then shrinks back to it.
@@ -94,14 +98,18 @@ void ThingView::SetModel(int modelId, bool turns) {
   turns_ = turns;
 }
 
+// A small thing hides little of the character, so it stays whole in front of it. If the character stands on
+// it, it moves aside instead.
+bool ThingView::isSmall() const { return radius() <= 4; }
+
 // Moves a small thing behind the character that stands on it, so that it doesn't cover the character.
 glm::vec3 ThingView::place() const {
-  constexpr float kSmall = 4, kReach = 12;   // largest model that moves; distance from the player
+  constexpr float kReach = 12;               // distance from the player
   constexpr float kBehind = 9, kBeside = 4;  // how far the thing moves
   const glm::vec3 place = object().position();
   const auto& player = BlockResourceManager::instance()->materials().player;
   const engine::Camera* camera = engine::Camera::Main();
-  if (!player || camera == nullptr || radius() > kSmall) return place;
+  if (!player || camera == nullptr || !isSmall()) return place;
   const float distance = glm::length(glm::vec2(place.x - player->x, place.z - player->z));
   const glm::vec3 right = camera->object().right(), ahead(-right.z, 0, right.x);
   return place + std::clamp(1.5f * (1 - distance / kReach), 0.f, 1.f) * (ahead * kBehind + right * kBeside);
@@ -140,7 +148,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   items.emplace_back(Item(forms_->shadow, ShadowMaterial())).place = place;
   if (distance > kModelReach) {
     engine::DrawItem& picture = items.emplace_back(Item(forms_->distant, DistantMaterial()));
-    picture.own = pale_ ? &PaleValues() : nullptr;
+    picture.own = &TintOf(pale_, !isSmall());
     picture.place = Moved({glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),
                            glm::vec4(eye.forward() * size, 0), place[3]});
     return;
@@ -151,7 +159,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   }
   engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? forms_->fine : forms_->plain,
                                                     BlockResourceManager::instance()->materials().thing));
-  model.own = pale_ ? &PaleValues() : nullptr;
+  model.own = &TintOf(pale_, !isSmall());
   model.place = Moved(place);
 }
 

@@ -34,6 +34,7 @@ class ThingView : public engine::Drawable {
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
 
  private:
+  bool isSmall() const;
   glm::mat4 Moved(const glm::mat4& place) const;
 
   std::shared_ptr<const ThingForms> forms_;

@@ -3,15 +3,47 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/mesh.h"
+#include "engine/render/picture.h"
+#include "engine/render/scene_drawer.h"
+#include "engine/render/screen.h"
+#include "engine/render/texture.h"
+#include "field/blocks/block_resource_manager.h"
 #include "field/look/box_models.h"
+#include "tests/engine/render/offscreen.h"
 
 namespace field {
 
 namespace {
 
-constexpr int kGift = 600010001;
+constexpr int kFrog = 303000002, kShrine = 302000102, kGift = 600010001;
 
 }  // namespace
+
+// Of an animal that became see-through, only the legs would be left.
+TEST(ThingView, OnlyLargeThingsBecomeSeeThroughInFrontOfThePlayer) {
+  engine::Engine engine;
+  engine::Offscreen display{engine::Screen::size()};
+  AddBlockShaders(*display.renderer);
+  AddDistantShader(*display.renderer);
+  engine::SceneDrawer drawer{*display.renderer};
+  BlockMaterials& materials = engine::Object::Create("resources").Add<BlockResourceManager>().materials();
+  engine::Object& eye = engine::Object::Create("eye");
+  eye.Add<engine::Camera>().isMain = true;
+  ThingView& thing = engine::Object::Create("thing").Add<ThingView>();
+  const auto draw = [&](float playersDepth) {
+    materials.SetWindow({0, 0, 1, 1}, playersDepth);
+    engine.Step(1 / 30.f);
+    return display.renderer->Read()->pixels;
+  };
+  for (const float distance : {ThingView::kModelReach / 2, ThingView::kModelReach * 1.5f}) {
+    eye.SetPosition({0, 5, -distance});
+    for (const int model : {kFrog, kShrine, kGift, OpenedBox(kGift)}) {
+      thing.SetModel(model, false);
+      const auto behindPlayer = draw(0), inFront = draw(2 * distance);
+      EXPECT_EQ(behindPlayer != inFront, model == kShrine) << model << " at " << distance;
+    }
+  }
+}
 
 TEST(ThingForms, TheLidBesideAnOpenedBoxDoesNotWidenItsShadow) {
   const ThingForms closed(kGift), opened(OpenedBox(kGift));
