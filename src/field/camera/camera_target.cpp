@@ -132,14 +132,16 @@ void CameraTarget::MoveRoot(const glm::vec2& move) {
 }
 
 // Moves a place towards the middle of the country. The farther away the camera is, the farther the place is
-// moved, so that the farthest picture shows the whole country. Zooming in leads back to the original place.
+// moved, so that the farthest picture shows the whole country. If the map is turned and the country therefore
+// doesn't fit, the player can still drag each part of it into view. Zooming in leads back to the original
+// place.
 glm::vec3 CameraTarget::WithinCountry(const glm::vec3& place) const {
   const MapLocationObserver* observer = rig_.map().centre.get();
   if (observer == nullptr || !observer->isInitialized()) return place;
-  const float all = -kZoomLevels[kFarthestZoom].distance, now = -rig_.zoom().amountZ();
   const glm::vec2 picture = engine::Screen::size();
   const float aspectRatio = picture.x / picture.y;
-  const float seen = GroundSeenFrom(now, aspectRatio).y / GroundSeenFrom(all, aspectRatio).y;
+  const float seen = GroundSeenFrom(-rig_.zoom().amountZ(), aspectRatio).y /
+                     HeightToSeeCountry(aspectRatio, rig_.turning().GetPivotAngle().y);
   const auto corner = [&](const engine::GeoPoint& at) {
     return tiles::Convert::CalculateWorldPosition(observer->centerLocation(), at);
   };

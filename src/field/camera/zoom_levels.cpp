@@ -21,13 +21,22 @@ float HeightFrom(float distance) { return 2 * distance * std::tan(glm::radians(k
 // Far from the ground, the field of view grows with the distance. Returns the exponent by which the visible
 // ground therefore grows faster than the distance.
 float Widening(float aspectRatio) {
-  constexpr glm::vec2 kFree(.98f, .8f);  // share of the picture between the controls at its edges
-  const glm::vec3 size = tiles::Convert::CalculateWorldPosition(kCountry.southWest, kCountry.northEast);
-  const float height = HeightTo(glm::vec2(size.x, size.z) / kFree, aspectRatio);
-  return std::log(height / HeightFrom(kFarthest)) / std::log(kFarthest / kWiderFrom);
+  return std::log(HeightToSeeCountry(aspectRatio, 0) / HeightFrom(kFarthest)) /
+         std::log(kFarthest / kWiderFrom);
 }
 
 }  // namespace
+
+glm::vec2 SizeTurned(const glm::vec2& size, float yaw) {
+  const float turn = glm::radians(yaw), along = std::abs(std::cos(turn)), across = std::abs(std::sin(turn));
+  return {along * size.x + across * size.y, across * size.x + along * size.y};
+}
+
+float HeightToSeeCountry(float aspectRatio, float yaw) {
+  constexpr glm::vec2 kFree(.98f, .8f);  // share of the picture between the controls at its edges
+  const glm::vec3 size = tiles::Convert::CalculateWorldPosition(kCountry.southWest, kCountry.northEast);
+  return HeightTo(SizeTurned({size.x, size.z}, yaw) / kFree, aspectRatio);
+}
 
 glm::vec2 GroundSeenFrom(float distance, float aspectRatio) {
   const float farther = std::max(1.f, distance / kWiderFrom);

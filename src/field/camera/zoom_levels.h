@@ -9,9 +9,15 @@ namespace field {
 
 inline constexpr engine::GeoBox kCountry{{24, 122.6}, {45.75, 149}};
 
+// Returns the size of an area's upright frame after the area was turned by `yaw` degrees.
+glm::vec2 SizeTurned(const glm::vec2& size, float yaw);
+// Returns the height of the ground in a picture that shows the whole country between the controls, on a map
+// that is turned by `yaw` degrees.
+float HeightToSeeCountry(float aspectRatio, float yaw);
+
 // Convert between the distance of a camera that looks straight down and the size of the ground that it shows.
-// `aspectRatio` is width to height. The farthest picture shows the whole country in any window, because the
-// field of view grows towards it.
+// `aspectRatio` is width to height. The farthest picture shows the whole country in any window with north
+// up, because the field of view grows towards it.
 glm::vec2 GroundSeenFrom(float distance, float aspectRatio);
 float DistanceToSee(const glm::vec2& ground, float aspectRatio);
 inline constexpr float kMapFieldOfView = 40;  // vertical, in degrees; wider only in the farthest views

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
-#include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 
 #include "engine/render/screen.h"
@@ -108,9 +107,7 @@ void MapManager::OnUpdate() {
       loadPoint_.Follow(rig->root().position() + rig->target().rootRelativePosition())));
   const glm::vec2 picture = engine::Screen::size();
   const glm::vec2 half = GroundSeenFrom(CalculateDistance(), picture.x / picture.y) / 2.f;
-  const float turn = glm::radians(rig->turning().GetPivotAngle().y);
-  const glm::vec2 along = glm::abs(glm::vec2(std::cos(turn), std::sin(turn)));
-  assignment_.SetReach({glm::dot(half, along), glm::dot(half, {along.y, along.x})});
+  assignment_.SetReach(SizeTurned(half, rig->turning().GetPivotAngle().y));
   assignment_.SetGoal(LevelFrom(std::abs(rig->zoom().idealAmountZ())));
   assignment_.Update(location, std::max(kCoarsest, level), false);
 }

@@ -178,6 +178,37 @@ TEST_F(Rig, FromAfarItFollowsAndGlides) {
   EXPECT_LT(glm::distance(rig.root().position(), region), 1) << "near the ground the view goes on there";
 }
 
+// The whole country is in view with north up. If it doesn't fit because the player has turned the map, drags
+// lead to every part of it.
+TEST_F(Rig, ShowsEachEndOfTheCountry) {
+  constexpr engine::GeoPoint kEnds[] = {{45.5, 148.7}, {24.1, 122.9}, {24.8, 141.3}, {45.5, 141}};
+  rig.gestures().SetTopViewMode(true);
+  for (const glm::ivec2 window : {glm::ivec2(540, 960), {1280, 720}, {360, 400}}) {
+    engine::Screen::SetSize(window);
+    for (const float yaw : {0, 45, 90, 140, -90, -60}) {
+      rig.zoom().SetZoomLevelIndex(kFarthestZoom);
+      main.SetMode(MainCamera::Percent, true);
+      rig.SetMapScale(1 / 2000.f);
+      Frame(90);
+      rig.turning().SetPivotAngle({90, yaw});
+      Frame(90);
+      for (const engine::GeoPoint& end : kEnds) {
+        const auto place = [&] {
+          const glm::vec3 world = tiles::Convert::CalculateWorldPosition(centre.centerLocation(), end);
+          return glm::vec2(OnScreen(PlaceOfMap(map) * glm::vec4(world, 1))) / glm::vec2(window);
+        };
+        for (int drag = 0; drag < 40 && yaw != 0; ++drag) {
+          const glm::vec2 way = 100.f * (glm::vec2(.5f) - place());
+          rig.gestures().OnMouseDrag(way, glm::vec2(window) / 2.f, false);
+          Frame();
+        }
+        EXPECT_LT(glm::distance(glm::clamp(place(), .01f, .99f), place()), .001f)
+            << end.latitude << " " << end.longitude << " turned by " << yaw << " in " << window.x;
+      }
+    }
+  }
+}
+
 // The camera is so high that the view extends half a degree of latitude to the south.
 TEST_F(Rig, KeepsTheViewOnTheMap) {
   constexpr float kScale = 1 / 180.f;
