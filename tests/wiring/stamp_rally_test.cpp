@@ -1,7 +1,11 @@
 #include <glm/geometric.hpp>
+#include <glm/vector_relational.hpp>
 
 #include "engine/canvas/slider.h"
+#include "engine/render/screen.h"
 #include "field/camera/camera_controller.h"
+#include "field/camera/place_of_map.h"
+#include "field/labels/taken_places.h"
 #include "field/loading/zoom_level_observer.h"
 #include "framework/clock/time_manager.h"
 #include "screens/home/home_screen.h"
@@ -50,9 +54,33 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
     const Home home = OnMap();
     EXPECT_EQ(home.fieldMode, FieldMode::StampRally);
     EXPECT_FALSE(home.stampRally->spots().empty());
-    EXPECT_NE(home.stampRally->zoomLevel, 0);
     EXPECT_EQ(home.targetSpot != nullptr ? home.targetSpot->name : "", single ? name : "");
     EXPECT_FALSE(game.flow().Back());
+  }
+}
+
+TEST_F(StampRallies, TheMapShowsEachSpotBesideTheButtons) {
+  for (const glm::ivec2 window : {glm::ivec2(540, 960), {360, 800}, {1280, 720}}) {
+    SCOPED_TRACE(window.x);
+    engine::Screen::SetSize(window);
+    OpenFirstRally();
+    ButtonOfScreen("ButtonMapOfAll").Click();
+    RunUntilMap();
+    game.RunUntil([&] { return game.map->rig->zoom().isViewpointStopped(); });
+    for (int frame = 0; frame < 30; ++frame) game.engine.Step(game.kFrame);
+    const auto controls =
+        game.map->takenPlaces->Before(field::TakenPlaces::Icons, 1, field::TakenPlaces::Controls);
+    ASSERT_FALSE(controls.empty());
+    for (const auto& spot : OnMap().stampRally->spots()) {
+      const glm::vec3 world =
+          tiles::Convert::CalculateWorldPosition(game.map->centre->centerLocation(), spot->location);
+      const glm::vec2 at =
+          engine::Camera::Main()->WorldToScreen(field::PlaceOfMap(*game.map) * glm::vec4(world, 1));
+      EXPECT_EQ(at, glm::clamp(at, glm::vec2(0), glm::vec2(window))) << spot->name;
+      for (const field::LabelBox& control : controls)
+        EXPECT_TRUE(glm::any(glm::greaterThan(glm::abs(at - control.centre), control.size / 2.f)))
+            << spot->name;
+    }
   }
 }
 

@@ -21,8 +21,8 @@ void RallyOnMap::Show() {
   if (target != nullptr) {
     screen_->camera().Stage(target->location, kSpotZoomLevel);
   } else {
-    screen_->camera().Stage(rally.centre, rally.zoomLevel);
-    if (rally.distance) map_.rig->zoom().SetIdealAmountZ(-*rally.distance);
+    screen_->camera().Stage(rally.centre, std::nullopt);
+    map_.rig->zoom().SetIdealAmountZ(-rally.distance);
   }
   screen_->m_Home->SetStampRallySpots(target != nullptr);
   field::CityBlockSpotManager& spots = *map_.spots;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "engine/render/screen.h"
 #include "field/camera/zoom_levels.h"
 #include "framework/clock/time_manager.h"
 #include "framework/text/numbers.h"
@@ -20,14 +21,18 @@ using framework::TimeManager;
 
 namespace {
 
-constexpr int kNearestView = 6, kViewOfTheWorld = 2;  // indexes into field::kZoomLevels
+float DistanceOf(int zoomLevel) {
+  return -field::kZoomLevels[std::clamp(zoomLevel, field::kFarthestZoom, field::kNearestZoom)].distance;
+}
 
-float DistanceOf(int zoomLevel) { return -field::kZoomLevels[zoomLevel].distance; }
-
-// Returns the camera's distance at which an area of this size fits above the menus, on a phone held upright.
-float DistanceFor(const glm::vec3& size) {
-  constexpr float kShare = .8f, kWidth = 9 / 16.f;
-  return field::DistanceToSee({size.x, size.z / kShare}, kWidth);
+// Returns the camera's distance at which all of an area is visible between the controls.
+float DistanceFor(const GeoBox& area) {
+  constexpr int kNearest = 6;  // index into field::kZoomLevels
+  const glm::vec3 size = tiles::Convert::CalculateWorldPosition(area.southWest, area.northEast);
+  const glm::vec2 picture = engine::Screen::size();
+  return std::clamp(
+      field::DistanceToSee(glm::vec2(size.x, size.z) / field::kClearOfControls, picture.x / picture.y),
+      DistanceOf(kNearest), DistanceOf(field::kFarthestZoom));
 }
 
 }  // namespace
@@ -41,6 +46,7 @@ StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& ral
       checkinedSpotCount(rally.checkinedSpotCount),
       sortNum{rally.sortNum, rally.sortNumByName},
       availablePeriodEndTime(ReadNumber<std::int64_t>(rally.availablePeriodEndTime, -1)) {
+  int zoomLevel = 0;
   if (row != nullptr) {
     spotAttributeId = row->spotAttributeId;
     zoomLevel = row->mapDefaultZoomLevel;
@@ -51,6 +57,7 @@ StampRallyWork::StampRallyWork(const network::records::StampRalliesResponse& ral
     centre = {ReadNumber(view->latitude, 0.), ReadNumber(view->longitude, 0.)};
   }
   hasOwnView_ = zoomLevel != 0 && centre.latitude != 0 && centre.longitude != 0;
+  if (hasOwnView_) distance = DistanceOf(zoomLevel);
 }
 
 // Returns the spots that the view should contain. Spots that are done, or far from the player, count only if
@@ -74,16 +81,11 @@ void StampRallyWork::UpdateSpots(std::vector<SpotRef> spots, const field::SpotWo
   checkinedSpotCount = std::max(checkinedSpotCount, std::min(static_cast<int>(done), requiredSpotCount));
   if (hasOwnView_ || spots_.empty()) return;
   const std::vector<SpotRef> shown = SpotsToShow(player);
-  GeoBox box{shown.front()->location, shown.front()->location};
-  for (const SpotRef& spot : shown) box.Include(spot->location);
-  centre = {(box.southWest.latitude + box.northEast.latitude) / 2,
-            (box.southWest.longitude + box.northEast.longitude) / 2};
-  const glm::vec3 size = tiles::Convert::CalculateWorldPosition(box.southWest, box.northEast);
-  zoomLevel = kNearestView;
-  while (zoomLevel > 0 && DistanceFor(size) >= DistanceOf(zoomLevel)) --zoomLevel;
-  if (zoomLevel == 0) zoomLevel = kViewOfTheWorld;
-  constexpr float kMargin = 1.25f;  // factor that leaves room around the spots
-  distance = std::clamp(kMargin * DistanceFor(size), DistanceOf(kNearestView), DistanceOf(zoomLevel));
+  GeoBox area{shown.front()->location, shown.front()->location};
+  for (const SpotRef& spot : shown) area.Include(spot->location);
+  centre = {(area.southWest.latitude + area.northEast.latitude) / 2,
+            (area.southWest.longitude + area.northEast.longitude) / 2};
+  distance = DistanceFor(area);
 }
 
 void StampRallyWork::UpdateSpot(const SpotRef& spot) {

@@ -36,10 +36,9 @@ class StampRallyWork {
   std::int64_t availablePeriodEndTime = -1;
   int spotAttributeId = 0;  // a spot is done after a check-in with this attribute
 
-  // -- The view of the map. `zoomLevel` is a row of the camera's zoom.
-  int zoomLevel = 0;
-  std::optional<float> distance;  // the camera's distance to show all spots; empty: that of the zoom level
+  // -- The view of the map
   engine::GeoPoint centre;
+  float distance = 0;  // of the camera
 
   const std::vector<SpotRef>& spots() const { return spots_; }
   bool IsDone(const SpotRef& spot) const { return spot->GetAttributeCheckInCount(spotAttributeId) > 0; }

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/render/screen.h"
+#include "field/camera/zoom_levels.h"
 #include "framework/clock/time_manager.h"
 #include "masterdata/store/database.h"
 #include "masterdata/store/folder_source.h"
@@ -31,28 +33,26 @@ TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
   struct Case {
     const char* what;
     GeoPoint span;
-    int zoomLevel;
+    glm::ivec2 window;
     float distance;
   };
+  constexpr glm::ivec2 kUpright(540, 960), kSlim(400, 960), kWide(1280, 720);
   const Case cases[] = {
-      {"one spot", {0, 0}, 6, 1300},
-      {"a few streets", {.006, .003}, 6, 1300},
-      {"too high for the nearest view", {.008, .003}, 5, 1910},
-      {"too wide for it", {.003, .006}, 5, 1680},
-      {"a town", {.05, .03}, 4, 11940},
-      {"a prefecture", {.6, .4}, 3, 143000},
-      {"a quarter of the country", {4, 2.5}, 2, 572000},
-      {"half of it", {8, 5}, 2, 800000},
-      {"more than all of it", {20, 5}, 1, 1600000},
-      {"beyond all views", {29, 5}, 2, 800000},
+      {"one spot", {0, 0}, kUpright, 1300},
+      {"a few streets", {.005, .002}, kUpright, 1300},
+      {"a town", {.05, .03}, kUpright, 11430},
+      {"a wide one", {.03, .05}, kUpright, 17950},
+      {"the same in a slimmer window", {.03, .05}, kSlim, 24200},
+      {"the same in a wide window", {.03, .05}, kWide, 6860},
+      {"more than the country", {29, 5}, kUpright, 1600000},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
+    engine::Screen::SetSize(c.window);
     StampRallyWork rally({});
     const GeoPoint corner{34, 134};
     rally.UpdateSpots({SpotAt(corner), SpotAt(corner + c.span)});
-    EXPECT_EQ(rally.zoomLevel, c.zoomLevel);
-    EXPECT_NEAR(*rally.distance, c.distance, c.distance * .05f);
+    EXPECT_NEAR(rally.distance, c.distance, c.distance * .05f);
     EXPECT_NEAR(rally.centre.latitude, corner.latitude + c.span.latitude / 2, 1e-9);
     EXPECT_NEAR(rally.centre.longitude, corner.longitude + c.span.longitude / 2, 1e-9);
   }
@@ -94,13 +94,13 @@ TEST_F(Rallies, AViewOfItsOwnStaysUnlessAPartOfItIsMissing) {
   record.mapDefaultParam = {.zoomLevel = 4, .longitude = "135", .latitude = "35.5"};
   StampRallyWork own(record);
   own.UpdateSpots({SpotAt({40, 140})});
-  EXPECT_EQ(own.zoomLevel, 4);
+  EXPECT_EQ(own.distance, -field::kZoomLevels[4].distance);
   EXPECT_EQ(own.centre, (GeoPoint{35.5, 135}));
 
   record.mapDefaultParam->longitude = "0";
   StampRallyWork broken(record);
   broken.UpdateSpots({SpotAt({40, 140})});
-  EXPECT_EQ(broken.zoomLevel, 6);
+  EXPECT_EQ(broken.distance, 1300);
   EXPECT_EQ(broken.centre, (GeoPoint{40, 140}));
 }
 
