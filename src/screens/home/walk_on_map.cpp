@@ -189,15 +189,14 @@ engine::Steps WalkOnMap::LetSee() {
 
 // Shows the walk, or as much of its end as can be seen well from `farthest`.
 void WalkOnMap::Stage(float nearest, float farthest) {
-  constexpr float kMargin = 1.5f;  // for the buttons around the map
   const float aspectRatio = engine::Camera::Main()->aspectRatio();
-  const GeoBox area =
-      AreaOf(LongestWalk(map_.keptWalk->unseen()), field::GroundSeenFrom(farthest, aspectRatio) / kMargin);
+  const GeoBox area = AreaOf(LongestWalk(map_.keptWalk->unseen()),
+                             field::GroundSeenFrom(farthest, aspectRatio) * field::kClearOfControls);
   const glm::vec2 size = engine::Way(area.southWest, area.northEast);
   screen_->camera().Stage({(area.southWest.latitude + area.northEast.latitude) / 2,
                            (area.southWest.longitude + area.northEast.longitude) / 2},
                           std::nullopt);
-  staged_ = -std::clamp(field::DistanceToSee(kMargin * size, aspectRatio), nearest, farthest);
+  staged_ = -std::clamp(field::DistanceToSee(size / field::kClearOfControls, aspectRatio), nearest, farthest);
   map_.rig->zoom().SetIdealAmountZ(staged_);
 }
 
