@@ -7,6 +7,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/cross_fade_camera.h"
 #include "field/entities/things/note_object_manager.h"
+#include "field/entities/things/thing_names.h"
 #include "field/loading/zoom_level_observer.h"
 #include "network/request/outbox.h"
 #include "network/services/players.h"
@@ -185,6 +186,31 @@ TEST_F(Notes, OldOnesHaveAPinOnceTheListLeadsThere) {
     return game.IsOpen("Home") && IsFree();
   });
   EXPECT_NE(game.map->noteObjects->Get(id), nullptr);
+}
+
+// All notes are at the same place.
+TEST_F(Notes, TheMapNamesTheOneThatWasChosen) {
+  Write(3);
+  for (const std::string title : {"note 999", "note 1000", "note 998"}) {
+    OpenList();
+    Titles();
+    const auto rows = List().object().GetAllInChildren<NoteRow>();
+    const auto row = std::ranges::find(rows, title, [](const NoteRow* r) { return r->m_TextTitle->text(); });
+    ASSERT_NE(row, rows.end());
+    (*row)->onClick((*row)->note());
+    PressInWindow("地図で見る");
+    game.RunUntil([&] {
+      game.Press();  // closes the guide of a new player
+      return game.IsOpen("Home") && IsFree();
+    });
+    for (int frame = 0; frame < 10; ++frame) game.engine.Step(game.kFrame);
+    std::vector<std::string> names;
+    game.map->thingNames->live().ForEach([&](const auto&, const field::ThingNameRenderer& name) {
+      if (name.isShown()) names.push_back(name.m_TextName->text());
+    });
+    std::erase_if(names, [](const std::string& name) { return !name.starts_with("note"); });
+    EXPECT_THAT(names, testing::ElementsAre(title));
+  }
 }
 
 // The player asks for more a second time, while the first purchase is still on its way.

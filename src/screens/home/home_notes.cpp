@@ -62,6 +62,12 @@ void HomeNotes::OnStart() {
                                               [this](const std::string& noteId) { OnClickPin(noteId); });
 }
 
+// Marks the note that the player is reading.
+void HomeNotes::OnUpdate() {
+  const NoteRef open = menu().openNote();
+  map_.noteObjects->Seek(open != nullptr ? open->id : "");
+}
+
 void HomeNotes::ShowState() {
   const auto mode = menu().mode();
   if (mode == NoteMenuMode::NewNote) return menu().ShowNewNote();

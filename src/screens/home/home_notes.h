@@ -36,6 +36,7 @@ class HomeNotes : public HomePart {
   void OnClickPutCancel();
 
   void OnStart() override;
+  void OnUpdate() override;
 
  private:
   using Note = network::records::Note;

@@ -39,9 +39,8 @@ void ThingNameRenderer::Build(engine::Object& object) {
   label.m_Group = object.Add<engine::CanvasGroup>();
   label.m_Group->SetTakesHits(false);
   label.m_Group->recolouring = &theme::night;
-  theme::AddArea(object, "Paper", {0, 0}, engine::Colour(glm::vec3(theme::kPaper), .92f), kHeight / 2)
-      .rect()
-      .Fill();
+  label.m_Paper = theme::AddArea(object, "Paper", {0, 0}, theme::kGlass, kHeight / 2);
+  label.m_Paper->rect().Fill();
   engine::Text& name =
       theme::AddText(object, "TextName", "", kTextSize, theme::kInk, engine::TextAnchor::MiddleCenter);
   name.SetTakesHits(false);
@@ -62,6 +61,11 @@ void ThingNameRenderer::SetName(const std::string& name, int logoId) {
   const auto furtherLines = static_cast<float>(std::ranges::count(name, '\n'));
   engine::RectOf(object()).SetSizeDelta(
       {m_TextName->preferredWidth() + 2 * kPadding + besideLogo, kHeight + furtherLines * kNextLine});
+}
+
+void ThingNameRenderer::SetSought(bool isSought) {
+  m_Paper->SetColour(isSought ? theme::kPrimary : theme::kGlass);
+  m_TextName->SetColour(isSought ? theme::kOnColour : theme::kInk);
 }
 
 glm::vec2 ThingNameRenderer::size() const { return engine::FindRect(object())->size(); }
@@ -182,6 +186,7 @@ void ThingNames::OnLateUpdate() {
   for (const Near& near : nearest_) {
     ThingNameRenderer& label = CreateIfNotExist(near.entry->id).block;
     label.SetName(near.entry->name.text, near.entry->name.logoId);
+    label.SetSought(near.entry->name.isSought);
     LabelBox& box = boxes_.emplace_back(LabelBox{near.at, label.size(), -near.distance, label.isShown()});
     box.centre.y += (near.entry->name.isIcon ? -1 : 1) * box.size.y / 2;
     box.words = std::hash<std::string>()(near.entry->name.text);

@@ -14,17 +14,20 @@
 
 namespace field {
 
-// Shows the name of one thing: a strip of paper that fades in and out, with a logo if the thing has one.
+// Shows the name of one thing: a strip of paper that fades in and out, with a logo if the thing has one. The
+// strip is green if the map is open for that thing.
 class ThingNameRenderer : public engine::Component, public IBlock {
  public:
   engine::Wired<engine::CanvasGroup> m_Group{"m_Group"};
+  engine::Wired<engine::Image> m_Paper{"m_Paper"};
   engine::Wired<engine::Text> m_TextName{"m_TextName"};
   engine::Wired<ui::GamePicture> m_Logo{"m_Logo"};
 
   static void Build(engine::Object& object);  // builds a label for the manager's pool
 
   void SetName(const std::string& name, int logoId);  // logoId 0: no logo
-  glm::vec2 size() const;                             // in units of the canvas, around the label's middle
+  void SetSought(bool isSought);
+  glm::vec2 size() const;  // in units of the canvas, around the label's middle
   void SetPosition(glm::vec2 position);
   void SetShown(bool shown) { isShown_ = shown; }
   bool isShown() const { return isShown_; }

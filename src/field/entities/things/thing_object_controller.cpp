@@ -79,6 +79,10 @@ void ThingObjectController::SetState(ThingState state, bool glitters) {
   Show();
 }
 
+void ThingObjectController::SetSought(bool isSought) {
+  if (std::exchange(look_.isSought, isSought) != isSought) Show();
+}
+
 void ThingObjectController::Become(int modelId) {
   look_.modelId = modelId;
   view_->SetModel(modelId, look_.turns);

@@ -50,7 +50,8 @@ class ThingObjectController : public engine::Component,
 
   // Sets the state. With `glitters`, stars rise from the thing.
   void SetState(ThingState state, bool glitters = false);
-  void Become(int modelId);  // changes the model, with a hop
+  void SetSought(bool isSought);  // sets whether the map is open for this thing
+  void Become(int modelId);       // changes the model, with a hop
   const Look& look() const { return look_; }
   ThingView& view() const { return *view_; }
   void Appear();  // makes a new thing grow out of the ground, with a ring of light and a sound
@@ -77,7 +78,6 @@ class ThingObjectController : public engine::Component,
     look_.name = std::move(name);
     look_.logoId = logoId;
   }
-  void SetSought(bool isSought) { look_.isSought = isSought; }
 
  private:
   void SetActive(bool active, bool hidden);

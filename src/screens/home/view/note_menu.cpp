@@ -21,6 +21,8 @@ void NoteMenu::ShowPage(NoteMenuMode mode) {
   m_DetailNoteBase->SetActive(!isNew && !isPut);
 }
 
+NoteRef NoteMenu::openNote() const { return m_DetailNoteBase->activeInHierarchy() ? note_ : nullptr; }
+
 void NoteMenu::OnUpdate() {
   if (mode_ == NoteMenuMode::NewNote && changes_ != work_.notes().changes()) ShowNewNote();
 }
@@ -57,7 +59,7 @@ void NoteMenu::ShowPutNote() { ShowPage(NoteMenuMode::PutNote); }
 
 void NoteMenu::ShowDetailNote(NoteRef note, NoteMenuMode mode) {
   // A note that is only refreshed stays where the player is reading.
-  const bool isOpened = !m_DetailNoteBase->activeInHierarchy() || !note_ || note_->id != note->id;
+  const bool isOpened = openNote() == nullptr || note_->id != note->id;
   ShowPage(mode);
   note_ = std::move(note);
   m_ButtonDetail->object().SetActive(mode != NoteMenuMode::DetailNoteFromList);

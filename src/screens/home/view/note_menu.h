@@ -35,6 +35,7 @@ class NoteMenu : public engine::Component {
 
   NoteMenuMode mode() const { return mode_; }
   const NoteRef& note() const { return note_; }
+  NoteRef openNote() const;  // the note whose details are visible, or null
 
  private:
   void ShowPage(NoteMenuMode mode);
