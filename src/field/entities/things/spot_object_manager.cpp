@@ -56,13 +56,14 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
   isOpen_.reset();
 }
 
-void SpotObjectController::UpdateObject(const SpotWork& work, bool circles, bool isSought) {
+void SpotObjectController::UpdateObject(const SpotWork& work, bool isRally, bool isSought) {
   SetSought(isSought);
+  SetMayCover(isRally);
   const bool isOpen = work.isAvailable(), isDone = work.spotCheckinState != SpotCheckinState::Enable;
   SetLabel(isOpen ? work.displayName : work.displayName + "\n" + HoursText(work), work.logoId);
   // Stars rise from an open spot if the player is within reach or has checked in today.
   SetState(StateOf(work), isOpen && (work.isInsideDistance || isDone));
-  wantsCircle_ = circles && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
+  wantsCircle_ = !isRally && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
   if (!wantsCircle_) ShowCircle(false);
   if (work.IsObjectVisible()) {
     Activate();
@@ -105,7 +106,7 @@ SpotWork* SpotObjectManager::WorkOf(const std::string& uniqId) const {
 
 void SpotObjectManager::Update(const SpotWork& work) {
   const bool isRally = mode_ == Mode::StampRallyMap;
-  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, !isRally, isRally && work.uniqId == sought_);
+  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, isRally, isRally && work.uniqId == sought_);
 }
 
 // Shows circles only around the few spots nearest to the middle of the view. All circles of a town would

@@ -13,8 +13,9 @@ class SpotObjectController : public ThingObjectController {
   using ThingObjectController::ThingObjectController;
 
   void Initialize(const SpotWork& work, const glm::vec3& position);
-  // Shows the spot's current state. A spot that opens while it is visible appears with an effect.
-  void UpdateObject(const SpotWork& work, bool circles, bool isSought);
+  // Shows the spot's current state. A spot that opens while it is visible appears with an effect. The map of
+  // a rally shows all of its spots, but no circles.
+  void UpdateObject(const SpotWork& work, bool isRally, bool isSought);
   void CheckIn();  // makes the spot hop, with an effect
   bool wantsCircle() const { return wantsCircle_ && isActiveAndEnabled(); }
   void ShowCircle(bool shown) { circleEffectBase_->SetActive(shown); }

@@ -151,7 +151,8 @@ void ThingIcons::Thin(float room) {
     const glm::vec2 at(e->icon.position.x, e->icon.position.z);
     const glm::ivec2 square(glm::floor(at / side));
     e->isSeen = !isUnderItsName(*e);
-    for (int x = -2; x <= 2 && e->isSeen; ++x) {
+    const bool mayCover = e->icon.mayCover && sought == nullptr;
+    for (int x = -2; x <= 2 && e->isSeen && !mayCover; ++x) {
       for (int y = -2; y <= 2 && e->isSeen; ++y) {
         const auto other = taken.find(key(square.x + x, square.y + y));
         e->isSeen = other == taken.end() || glm::distance(other->second, at) >= room;

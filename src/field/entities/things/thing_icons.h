@@ -22,8 +22,8 @@ void AddIconShader(engine::Renderer& renderer);
 
 // Draws the things on the flat map as icons, which hardly change their size on the screen and face the
 // viewer. All icons that don't move are one mesh, which is rebuilt only when one of them changes. An icon
-// that would cover a more important one is left out. If the player stands on a thing, its icon is lifted
-// above the player's head.
+// that would cover a more important one is left out, unless it may. If the player stands on a thing, its icon
+// is lifted above the player's head.
 class ThingIcons : public engine::Component {
  public:
   explicit ThingIcons(const Map& map) : map_(map) {}
@@ -34,6 +34,7 @@ class ThingIcons : public engine::Component {
     ThingState state = ThingState::Plain;
     bool takesTaps = true;
     bool isSought = false;  // has priority over all others
+    bool mayCover = false;  // is drawn even if it covers others, unless one is sought
     bool moves = false;     // the icon is set again every frame, and drawn over the others
   };
   // Sets the icon of an object, which gets the taps on the icon.

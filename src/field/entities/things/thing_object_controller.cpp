@@ -143,7 +143,8 @@ void ThingObjectController::Show() {
                           .modelId = look_.modelId,
                           .state = state_,
                           .takesTaps = takesTaps,
-                          .isSought = look_.isSought});
+                          .isSought = look_.isSought,
+                          .mayCover = look_.mayCover});
   } else {
     icons->Remove(object());
   }

@@ -35,6 +35,7 @@ class ThingObjectController : public engine::Component,
     int logoId = 0;               // beside the name; 0: none
     bool isNameOptional = false;  // the player may switch off such names
     bool isSought = false;        // the map was opened for this thing
+    bool mayCover = false;        // the thing's icon is drawn even if it covers others
     float nameHeight = 0;         // height above the ground; 0: right above the model
     const char* halo = nullptr;   // an effect around the thing's icon
   };
@@ -78,6 +79,7 @@ class ThingObjectController : public engine::Component,
     look_.name = std::move(name);
     look_.logoId = logoId;
   }
+  void SetMayCover(bool mayCover) { look_.mayCover = mayCover; }  // also shows after the next SetState
 
  private:
   void SetActive(bool active, bool hidden);

@@ -508,6 +508,28 @@ TEST_F(Things, TheNameOfASoughtSpotStaysOverOrUnderIt) {
   EXPECT_LE(std::abs(name->centre.x - engine::Camera::Main()->WorldToScreen({}).x), name->size.x / 2);
 }
 
+TEST_F(Things, OnlyTheMapOfARallyShowsSpotsThatCoverEachOther) {
+  using Mode = SpotObjectManager::Mode;
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  SpotWork neighbour;
+  neighbour.uniqId = "neighbour";
+  neighbour.spotState = SpotState::Active;
+  neighbour.isActive = neighbour.isVisible = true;
+  spots.Activate(work, {}, false);
+  spots.Activate(neighbour, {5, 0, 0}, false);
+  for (const auto& [mode, sought, seen] : {std::tuple(Mode::Normal, "", 1),
+                                           {Mode::StampRallyMap, "", 2},
+                                           {Mode::StampRallyMap, "shrine", 1},
+                                           {Mode::Normal, "", 1}}) {
+    spots.SetMode(mode);
+    spots.Seek(sought);
+    for (SpotWork* spot : {&work, &neighbour}) spot->onUpdateState.Raise(*spot, spot->spotState);
+    Frame();
+    EXPECT_EQ(icons.IsSeen(spots.Get("shrine")->object()) + icons.IsSeen(spots.Get("neighbour")->object()),
+              seen);
+  }
+}
+
 // In an hour of walking, thousands of things come and go, and the zoom changes all the time.
 TEST_F(Things, LeaveNothingBehind) {
   constexpr DisplayMode kModes[] = {DisplayMode::Display3D, DisplayMode::Display2D, DisplayMode::Off};
