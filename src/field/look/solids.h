@@ -21,14 +21,13 @@ struct Solid {
   } shape;
   glm::vec3 foot;  // the middle of the solid's lower side
   glm::vec3 size;
-  int colour;           // 0xRRGGBB
-  glm::vec3 turn{0};    // degrees around the foot: pitch, yaw, roll
-  glm::vec2 top{1, 1};  // a box narrows to this share of its width and depth: roofs, ramps
-  float upright = .5f;  // Soft only: 1 makes a ball as seen from the side, towards 0 the corners fill up
-  float around = .6f;   // Soft only: the same roundness, as seen from above
-  bool shines = false;  // whether the solid glows at night
-  bool isAside =
-      false;  // whether it lies beside the model, and counts neither for its size nor for its shadow
+  int colour;            // 0xRRGGBB
+  glm::vec3 turn{0};     // degrees around the foot: pitch, yaw, roll
+  glm::vec2 top{1, 1};   // a box narrows to this share of its width and depth: roofs, ramps
+  float upright = .5f;   // Soft only: 1 makes a ball as seen from the side, towards 0 the corners fill up
+  float around = .6f;    // Soft only: the same roundness, as seen from above
+  bool shines = false;   // whether the solid glows at night
+  bool isAside = false;  // whether it lies beside the model, whose size and shadow then leave it out
 };
 
 constexpr Solid Shining(Solid solid) {
