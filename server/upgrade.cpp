@@ -109,8 +109,8 @@ void MakeNamesTypable(Store& store) {
 }
 
 // Blocks that were painted from afar, and that the player hasn't reached since, bring the rest of their
-// experience after a walk. Those of Wow and auto paint, and those
-// that were tapped or passed on a ride, look like walked ones.
+// experience after a walk. Those of Wow and auto paint, and those that were tapped or passed on a ride, look
+// like walked ones.
 void FindUnwalked(Store& store) {
   store.Run("INSERT OR IGNORE INTO unwalked SELECT player, block FROM blocks WHERE state = ? AND visited = 0",
             BlockState::kPainted);
