@@ -43,5 +43,23 @@ TEST(PlausibleWay, WhoStandsStillStays) {
       << "while the positions tremble";
 }
 
+// The ride may have begun before the first position, and many receivers report only every few seconds.
+TEST(PlausibleWay, WhoRidesIsFollowedSoon) {
+  for (const double speed : {12., 25., 70.}) {
+    for (int interval = 1; interval <= 5; ++interval) {
+      PlausibleWay way(kStart);
+      int followed = 0, longest = 0;
+      for (int second = interval; second <= 60; second += interval) {
+        way.Hear({kStart + engine::GeoPoint{speed * second / kDegree, 0}, interval, kJitter});
+        if (!way.Next(second)) continue;
+        longest = std::max(longest, second - followed);
+        followed = second;
+      }
+      EXPECT_LE(longest, 3 * interval + 2) << speed << " m/s, a position every " << interval << " s";
+      EXPECT_EQ(followed, 60 / interval * interval);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace framework
