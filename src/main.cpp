@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <exception>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,7 +30,8 @@ int main(int count, char** words) {
     if (!instance.isFirst()) {
       const std::vector<std::string> links = app::LinksOf(options);
       for (const std::string& link : links) {
-        if (!instance.HandOver(link)) return 1;  // the log says why
+        if (!instance.HandOver(link))
+          throw std::runtime_error("walkmap is open already, but hasn't got this.");
       }
       fmt::print("walkmap is open already{}.\n", links[0].empty() ? "" : " and takes it from here");
       return 0;
