@@ -14,6 +14,7 @@
 #include "field/loading/map_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/regions/region_block_manager.h"
+#include "field/walk/speed_checker.h"
 #include "field/world/world_ground.h"
 #include "masterdata/store/database.h"
 #include "masterdata/tables/blocks.h"
@@ -31,6 +32,7 @@
 #include "screens/progress/progress_row.h"
 #include "server/painting.h"
 #include "server/regions.h"
+#include "server/way_gains.h"
 #include "state/game/reading/reading.h"
 #include "state/game/session/announce_manager.h"
 #include "state/game/session/block_paint.h"
@@ -398,6 +400,53 @@ TEST_F(HomeTest, AClickThatHasPaintedABlockNeedsNoWords) {
   }
   // A later click opens the notice that the block is already painted.
   game.RunUntil([&] { return game.Press(), click(), IsTold("LOG_BLOCK_PAINTED"); });
+}
+
+// After a leap to another city, the blocks around the player glow only until the server knows that it was no
+// ride.
+TEST_F(HomeTest, ARideIsExplainedWhenItHasLeftBlocksBehind) {
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76};
+  constexpr double kLook = 10;  // seconds
+  constexpr const char* kWords = "HOME_RIDE_MESSAGE";
+  const auto isAnyVisited = [&] {
+    bool any = false;
+    game.map->city->ForEachBlock([&](const auto& block) { any |= block.visited() && !block.painted(); });
+    return any;
+  };
+  ChangeOnServer([](server::Call& call) {
+    std::vector<server::ToldPoint> rest;
+    for (int seconds = 60; seconds > 0; seconds -= 3)
+      rest.push_back({{call.now - seconds, {app::kHomeTown.latitude, app::kHomeTown.longitude}, 20}, true});
+    server::TellWay(call, rest);
+  });
+  game.map->speed->SetEnabled(false);  // the server isn't told of the new place
+  engine::Services::Current().location->ExchangeSource(
+      std::make_unique<engine::Walker>(kKyoto, [] { return engine::Walker::Steering(); }));
+  game.RunUntil([&] { return game.Press(), isAnyVisited(); });
+  for (const double end = engine::GameTime() + kLook; engine::GameTime() < end; game.Press()) {
+    game.engine.Step(game.kFrame);
+    ASSERT_FALSE(IsTold(kWords));
+  }
+  std::string id;  // of a block on the next street
+  game.RunUntil([&] {
+    game.Press();
+    game.map->city->ForEachBlock([&](const field::CityBlock& block) {
+      const float metres = glm::distance(block.position(), field::PlayerFigure(*game.map)->position());
+      if (block.canCommunicate() && !block.visited() && metres > 150 && metres < 300) id = block.uniqId();
+    });
+    return !id.empty();
+  });
+  ChangeOnServer([&](server::Call& call) {
+    server::Painting painting(call);
+    painting.Apply(id, server::Touch::Pass);
+    painting.Finish();
+  });
+  game.map->city->states().ReadAgain({id});
+  game.RunUntil([&] {
+    if (IsTold(kWords)) return true;
+    game.Press();
+    return false;
+  });
 }
 
 TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {

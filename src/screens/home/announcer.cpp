@@ -13,6 +13,7 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
+#include "field/city/city_block_visits.h"
 #include "field/effects/effect_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
@@ -32,6 +33,7 @@
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
+#include "state/game/session/circle.h"
 #include "state/game/session/field_efficacies.h"
 #include "state/game/session/found_boxes.h"
 #include "state/game/session/tutorial.h"
@@ -108,12 +110,18 @@ bool Announcer::IsPaintingFromAfar() {
   return screen_->fieldMode() == FieldMode::Remote && now < paintingEnds_;
 }
 
-// After a leap, for example to the end of a recorded walk, blocks glow only until the server knows that it
-// was no ride.
+// Whether the player can see blocks that a ride has left behind. Those in the circle don't count, nor those
+// at another place: after a leap, they are painted as soon as the server knows that it was no ride.
 bool Announcer::DoBlocksGlow() const {
-  bool any = false;
-  map_.city->ForEachBlock([&](const field::CityBlock& block) { any |= block.visited() && !block.painted(); });
-  return any;
+  constexpr float kSight = 500;  // metres
+  const auto* player = field::PlayerFigure(map_);
+  if (player == nullptr) return false;
+  const glm::vec3 here = player->position();
+  const float near = 2 * game_.work.circle().radius();
+  return std::ranges::any_of(map_.city->BlocksNear(here, kSight), [&](const field::CityBlock* block) {
+    return block->visited() && !block->painted() &&
+           !map_.city->visits().Overlaps(block->uniqId(), here, near);
+  });
 }
 
 bool Announcer::IsLesson() const { return game_.work.tutorial().kind() == TutorialKind::RemotePaint; }
