@@ -22,6 +22,7 @@
 #include "framework/location/gps_manager.h"
 #include "framework/objects/call.h"
 #include "framework/records/json.h"
+#include "framework/records/make_shape.h"
 #include "network/services/blocks.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -32,6 +33,8 @@
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
+
+template const framework::Shape& framework::ShapeOf<field::KeptWalk::Result>();
 
 namespace field {
 
@@ -45,17 +48,21 @@ constexpr double kPause = 15;               // seconds between two attempts to s
 constexpr std::ptrdiff_t kMostSent = 1000;  // points in one request
 
 // Parses a line of the file. Returns nullopt for a line that was cut short.
-std::optional<Point> Read(const std::string& line) try {
-  return framework::Json<Point>::Deserialize(line);
+template <class Record>
+std::optional<Record> Read(const std::string& line) try {
+  return framework::Json<Record>::Deserialize(line);
 } catch (const framework::JsonError&) {
   return std::nullopt;
 }
 
 engine::Abroad& Abroad() { return engine::Services::Current().location->abroad(); }
 
-// Returns the line for a position. It begins with a line break, because the previous line may have been cut
+// Returns the line for a record. It begins with a line break, because the previous line may have been cut
 // short.
-std::string LineOf(const Point& point) { return "\n" + framework::Json<Point>::Serialize(point) + "\n"; }
+template <class Record>
+std::string LineOf(const Record& record) {
+  return "\n" + framework::Json<Record>::Serialize(record) + "\n";
+}
 
 }  // namespace
 
@@ -69,7 +76,13 @@ void KeptWalk::Open() {
   isWritten_ = left.empty();
   std::istringstream lines(left ? left.mapped() : engine::ReadFile(file_).value_or(""));
   for (std::string line; std::getline(lines, line);) {
-    if (const auto point = Read(line)) AddLate(*point);
+    const auto point = Read<Point>(line);
+    if (point && point->timestamp > 0) {
+      AddLate(*point);
+    } else if (const auto result = Read<Result>(line)) {
+      Collect(*result);
+      isAwaited_ = true;
+    }
   }
 }
 
@@ -149,6 +162,7 @@ std::string KeptWalk::Lines() const {
   std::string lines;
   for (const auto* points : {&late_, &fresh_, &unlaid_, &unseen_})
     for (const Point& point : *points) lines += LineOf(point);
+  if (isAwaited_) lines += LineOf(result_);
   return lines;
 }
 
@@ -159,8 +173,7 @@ void KeptWalk::GoOnFromEnd() {
                                                  static_cast<std::int64_t>(end.timestamp));
   // Until the server has some positions from there, it takes the way to it for a ride.
   constexpr double kSomePositions = 10;  // seconds
-  isDue_ = true;
-  nextAttempt_ = engine::RealTime() + kSomePositions;
+  reportAt_ = engine::RealTime() + kSomePositions;
 }
 
 void KeptWalk::EndShowing() {
@@ -195,18 +208,19 @@ void KeptWalk::OnUpdate() {
 }
 
 void KeptWalk::Tell() {
-  isDue_ = true;
+  if (!reportAt_) reportAt_ = 0;
   GoOn();
 }
 
 void KeptWalk::GoOn() {
-  if (isSending_ || engine::RealTime() < nextAttempt_) return;
+  const double now = engine::RealTime();
+  if (isSending_ || now < nextAttempt_) return;
   if (!late_.empty()) return Send(late_);
-  if (!isDue_) return;
+  if (!reportAt_ || now < *reportAt_) return;
   if (!fresh_.empty()) return Send(fresh_);
-  // The player waits for the result of a late walk, so its report is repeated until it has been answered.
-  isDue_ = hasArrived_;
-  if (isDue_) nextAttempt_ = engine::RealTime() + kPause;
+  reportAt_.reset();
+  // The player waits for the report on a late walk, so it is requested until it comes.
+  if (hasArrived_) reportAt_ = now + kPause;
   onTold.Raise();
 }
 
@@ -241,21 +255,31 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
   points.erase(points.begin(), last + 1);
   isSending_ = false;
   const bool hasFailed = std::exchange(isFailureLogged_, false);
-  const int painted = static_cast<int>(reply.reservedBlockIds.size());
-  bonuses_.insert(bonuses_.end(), reply.blockBonuses.begin(), reply.blockBonuses.end());
+  Result result{static_cast<int>(reply.reservedBlockIds.size()), 0, 0, reply.blockBonuses};
   if (&points == &late_) {
-    painted_ += painted;
-    waiting_ += reply.waiting;
-    metres_ += reply.metres;
-    if (late_.empty()) OnArrival();
+    result.waiting = reply.waiting;
+    result.metres = reply.metres;
+    Collect(result);
+    if (!late_.empty()) {  // a long walk stays in the file until all of it is sent
+      if (isAwaited_) isWritten_ &= engine::AppendToFile(file_, LineOf(result));
+      return;
+    }
+    hasArrived_ = true;
+    reportAt_ = 0;
   } else if (hasArrived_) {  // the server counts the rest of a late walk with these positions
-    painted_ += painted;
-  } else if (painted > 0 || hasFailed) {  // the lost answer may have told of blocks
-    ShowPaints();
+    Collect(result);
+  } else {
+    game_.announces().EnqueueBlockBonus(result.bonuses);
+    if (result.painted > 0 || hasFailed) ShowPaints();  // the lost answer may have told of blocks
   }
-  if (!late_.empty()) return;  // a long walk stays in the file until all of it is sent
-  game_.announces().EnqueueBlockBonus(std::exchange(bonuses_, {}));
-  WriteAll();
+  if (late_.empty()) WriteAll();
+}
+
+void KeptWalk::Collect(const Result& more) {
+  result_.painted += more.painted;
+  result_.waiting += more.waiting;
+  result_.metres += more.metres;
+  result_.bonuses.insert(result_.bonuses.end(), more.bonuses.begin(), more.bonuses.end());
 }
 
 void KeptWalk::OnFailure() {
@@ -288,39 +312,35 @@ void KeptWalk::TellDelay() {
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
-void KeptWalk::OnArrival() {
-  hasArrived_ = true;
-  isDue_ = true;  // requests the next speed report, which contains the rewards
-}
-
 void KeptWalk::OnCounted(int painted) {
-  const bool hasArrived = std::exchange(hasArrived_, false);
-  if (hasArrived) {  // first of all, the player reads what the walk has brought
-    isDue_ = false;
-    nextAttempt_ = 0;
-    painted_ += painted;
+  if (hasArrived_) result_.painted += painted;
+  const bool isAll = hasArrived_ && late_.empty();  // another walk may have been added since
+  if (isAll) {  // first of all, the player reads what the walk has brought
+    hasArrived_ = false;
+    reportAt_.reset();
     TellArrival();
-    TellLeftOver();
+    WriteAll();
   }
-  if (hasArrived || painted > 0) ShowPaints();  // also after a ride, because its blocks glow
+  if (isAll || painted > 0) ShowPaints();  // also after a ride, because its blocks glow
 }
 
 // Reports the result of a late walk. The last steps before the game was closed aren't worth a notice. A walk
 // that the player is waiting for gets a single notice when all of it has been processed.
 void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
-  const int painted = std::exchange(painted_, 0), metres = std::exchange(metres_, 0);
+  const auto [painted, waiting, metres, bonuses] = std::exchange(result_, {});
   const bool isAwaited = unlaid_.empty() && std::exchange(isAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
-    if (isAwaited && !isNews && waiting_ <= 0) log->AddNothingNew();  // what a ride leaves over is told later
+    if (isAwaited && !isNews && waiting <= 0) log->AddNothingNew();
   }
+  game_.announces().EnqueueBlockBonus(bonuses);
+  if (waiting > 0) TellLeftOver();
 }
 
 // Tells how many blocks late rides have left over: as many as the shop counts, with those of earlier rides.
 void KeptWalk::TellLeftOver() {
-  if (std::exchange(waiting_, 0) <= 0) return;
   std::make_shared<network::services::Block::ReservedCount>()->Get(WhileAlive(*this, [](const auto& left) {
     auto* log = ui::InformationLogManager::instance();
     if (log != nullptr && left.count > 0) log->AddWaitingBlocks(left.count);

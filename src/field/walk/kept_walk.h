@@ -28,8 +28,9 @@ struct Map;
 //              either, abroad ─► unlaid, until the player             └► unseen, if recorded by another
 //                                has said whether that counts            device, until the map has shown them
 //
-// The server accepts a position that is sent twice. If the disk is full, all positions wait in memory until
-// it has room. Disabled until the map is played.
+// The server accepts a position that is sent twice, but counts it once. So what a recorded walk has brought
+// is kept, too, until the player reads it. If the disk is full, everything waits in memory until it has room.
+// Disabled until the map is played.
 class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
@@ -51,6 +52,13 @@ class KeptWalk : public engine::Component {
   void GoOnFromEnd();
   void EndShowing();
 
+  // What late positions have brought, and the player hasn't read yet.
+  struct Result {
+    int painted = 0, waiting = 0, metres = 0;  // blocks; blocks that a ride has left over; distance walked
+    std::vector<network::records::BlockBonus> bonuses;
+    BOOST_DESCRIBE_CLASS(Result, (), (painted, waiting, metres, bonuses), (), ())
+  };
+
   // Called after a speed report, because only then has the server counted all of a late walk. `painted`: the
   // blocks that it has painted since its last answer.
   void OnCounted(int painted);
@@ -69,6 +77,7 @@ class KeptWalk : public engine::Component {
   void Open();
   void Follow();
   void AddLate(const Point& point);
+  void Collect(const Result& more);
   void LayAbroad();
   void AskAbroad();
   void WriteAll();
@@ -79,7 +88,6 @@ class KeptWalk : public engine::Component {
               const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellDelay();
-  void OnArrival();
   void TellArrival();
   void TellLeftOver();
   void ShowPaints();
@@ -91,14 +99,14 @@ class KeptWalk : public engine::Component {
   std::filesystem::path file_;  // one file per player; empty before there is a player
   Points late_, fresh_, unlaid_, unseen_;
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
-  bool isWritten_ = true, isDue_ = false, isSending_ = false, isFailureLogged_ = false;
+  bool isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;    // whether the player has seen the question about walks abroad
-  bool hasArrived_ = false;  // whether the player has yet to read what late positions have brought
+  bool hasArrived_ = false;  // whether the server has all late positions, but hasn't reported on them yet
   bool isAwaited_ = false;   // whether the player has added a walk, or has read that it is being counted
   double nextAttempt_ = 0, nextWriting_ = 0;
-  std::optional<double> delayAt_;               // when to tell the player that late positions take longer
-  int painted_ = 0, waiting_ = 0, metres_ = 0;  // results of late positions, not reported yet
-  std::vector<network::records::BlockBonus> bonuses_;
+  std::optional<double> reportAt_;  // when to send the player's own positions, and to request a report
+  std::optional<double> delayAt_;   // when to tell the player that late positions take longer
+  Result result_;
 };
 
 }  // namespace field

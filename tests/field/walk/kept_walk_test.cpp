@@ -200,6 +200,37 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   EXPECT_THAT(interface.Words(), testing::ContainsRegex("1,?00[1-9]ブロックを塗りました")) << "all of them";
 }
 
+// The server counts positions once. So it doesn't repeat what they have brought, also if the game was killed
+// before the player could read it.
+TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
+  const auto isTold = HasSubstr("通った道の6ブロックを塗りました");
+  mostPoints = 200;
+  isReported = false;
+  map.keptWalk->Add(Recorded(900));  // takes two replies, and own positions a third: each has two blocks
+  Frames(40);
+  EXPECT_THAT(interface.Words(), Not(isTold));
+  isReported = true;
+  isWalkNew = false;
+  StartAnew();
+  Frames(60);
+  EXPECT_THAT(interface.Words(), isTold);
+  Frames(300);
+  StartAnew();
+  for (int frame = 0; frame < 90; ++frame, Frames(1)) ASSERT_THAT(interface.Words(), Not(isTold));
+}
+
+// A walk that was added while the map was showing another one doesn't wait for the next report.
+TEST_F(WalkOfAPlayer, ThatWasRecordedDoesntWaitForAnother) {
+  map.keptWalk->Add(Recorded(60));
+  Frames(40);
+  ASSERT_THAT(map.keptWalk->unseen(), Not(IsEmpty()));
+  map.keptWalk->GoOnFromEnd();
+  TakeTold();
+  map.keptWalk->Add(Recorded(120));
+  Frames(40);
+  EXPECT_GE(TakeTold(), 40);
+}
+
 // No notice appears for the last steps before the game was closed. If the player reads that a walk is being
 // counted, the result follows. A walk abroad has a single result.
 TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {

@@ -27,7 +27,9 @@ class PlayerOnTheWay : public SquareTown {
   void AddWalk() {
     map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
     map.keptWalk->SetEnabled(true);
-    map.keptWalk->onTold.Add([this] { map.keptWalk->OnCounted(std::exchange(paintedLater, 0)); });
+    map.keptWalk->onTold.Add([this] {
+      if (isReported) map.keptWalk->OnCounted(std::exchange(paintedLater, 0));
+    });
   }
 
   // Returns the position according to the device, or nothing without a signal.
@@ -35,7 +37,8 @@ class PlayerOnTheWay : public SquareTown {
     return engine::Fix{time, {35.68 + 1e-5 * double(time / 1000 - kNow), 139.76}};
   }
 
-  int paintedLater = 0;  // blocks that the server paints only with the report
+  int paintedLater = 0;    // blocks that the server paints only with the report
+  bool isReported = true;  // if false, the report is lost
 
  private:
   struct Device : engine::FixSource {
