@@ -16,6 +16,7 @@
 #include "tests/wiring/on_the_map.h"
 #include "tiles/boundary.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/message_box.h"
 #include "ui/logs/information_log_manager.h"
 #include "wiring/wiring.h"
 
@@ -168,6 +169,25 @@ TEST_F(WalkFilesTest, AreToldWhenTheyAreShown) {
   const double shown = engine::GameTime();
   ReadUntil([&] { return Says("歩いた"); });
   EXPECT_LT(engine::GameTime(), shown + 3);
+}
+
+// A window that is open doesn't hide the words, and the new ranks are celebrated after them.
+TEST_F(WalkFilesTest, AreToldBeforeAllElse) {
+  ui::MessageBox::Show("", "");
+  Drop(Write("walk.gpx", 5 * kHour, 3600));
+  bool isCelebrated = false;
+  game.RunUntil([&] {
+    isCelebrated |= Says("ランク");
+    return Says("歩いた");
+  });
+  const double told = engine::GameTime();
+  game.RunUntil([&] {
+    if (engine::GameTime() > told + 1) game.Press();
+    isCelebrated |= Says("ランク");
+    return !Says("歩いた");
+  });
+  EXPECT_FALSE(isCelebrated);
+  ReadUntil([] { return Says("ランク"); });
 }
 
 // Otherwise they would paint the first blocks of their lives where they have never been. The walk may be old.

@@ -88,7 +88,8 @@ void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
   if (screen_->isBusy() || screen_->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
-      object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() || IsPaintingFromAfar())
+      object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() || IsPaintingFromAfar() ||
+      IsReading())
     return;
   if (std::exchange(goesBack_, false) && screen_->fieldMode() == FieldMode::Remote)
     return screen_->ReturnToNormalMode();
@@ -99,6 +100,12 @@ void Announcer::OnUpdate() {
   if (std::exchange(hasRidden_, false) && DoBlocksGlow())
     screen_->ExplainOnce(HomeScreen::Topic::Rides, ui::ClientText("HOME_RIDE_MESSAGE"));
   SeekMessage();
+}
+
+// Whether the player reads what a walk has brought, which comes before its celebrations.
+bool Announcer::IsReading() {
+  const auto* log = ui::InformationLogManager::instance();
+  return log != nullptr && log->m_NoticeLogManager.IsUrgent();
 }
 
 bool Announcer::IsPaintingFromAfar() {

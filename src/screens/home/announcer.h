@@ -37,6 +37,7 @@ class Announcer : public HomePart {
   bool IsLesson() const;  // whether the tutorial for remote painting is running
   bool DoBlocksGlow() const;
   bool IsPaintingFromAfar();
+  static bool IsReading();
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);

@@ -6,6 +6,7 @@
 #include "framework/text/numbers.h"
 #include "framework/text/placeholders.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/roots/ui_root.h"
 #include "ui/text/date_words.h"
 #include "ui/text/localize_manager.h"
 #include "ui/text/text_tag.h"
@@ -48,7 +49,7 @@ void InformationLogManager::AddBackgroundVisitedCount(int visitCount, const std:
   const char* words = distance.empty()  ? "LOG_BACKGROUND_PAINTED"
                       : visitCount == 0 ? "LOG_BACKGROUND_WALKED"
                                         : "LOG_BACKGROUND_VISITED";
-  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(visitCount), distance})});
+  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(visitCount), distance}), .isUrgent = true});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), GroupDigits(count)}),
@@ -88,10 +89,10 @@ void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
 void InformationLogManager::AddWaitingBlocks(int count) {
-  m_NoticeLogManager.Enqueue({.message = Fill("LOG_BLOCKS_WAITING", {GroupDigits(count)})});
+  m_NoticeLogManager.Enqueue({.message = Fill("LOG_BLOCKS_WAITING", {GroupDigits(count)}), .isUrgent = true});
 }
 void InformationLogManager::AddNothingNew() {
-  m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW")});
+  m_NoticeLogManager.Enqueue({.message = ClientText("LOG_WALK_NOTHING_NEW"), .isUrgent = true});
 }
 void InformationLogManager::AddWalkCounting(std::function<bool()> lasts) {
   m_NoticeLogManager.Enqueue(
@@ -133,13 +134,16 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
   m_NoticeLogManager.Enqueue(Notice::With(m_EfficacyIcons, efficacyIconType, std::move(message)));
 }
 
-// Hides the log, and holds new lines back, while a window or a celebration is open and would cover them.
+// Hides the log, and holds new lines back, while a window or a celebration is open and would cover them. For
+// an urgent line, the log comes in front of the window.
 void InformationLogManager::OnUpdate() {
   constexpr float kFade = .2f;  // seconds
   const float delta = engine::Engine::Current().clock().delta;
-  const bool isRead = !Dialog::IsAnyOpen();
+  const bool isCovered = Dialog::IsAnyOpen(), isRead = !isCovered || m_NoticeLogManager.IsUrgent();
+  object().SetParent(UIRoot::FindRoot(isCovered ? "Root System" : "Root Foreground"));
+  if (isCovered) object().SetAsLastSibling();
   m_Group->SetAlpha(std::clamp(m_Group->alpha() + (isRead ? delta : -delta) / kFade, 0.f, 1.f));
-  if (isRead) m_NoticeLogManager.Update(delta);
+  if (isRead) m_NoticeLogManager.Update(delta, isCovered);
 }
 
 }  // namespace ui

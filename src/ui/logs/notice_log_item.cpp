@@ -39,6 +39,7 @@ void NoticeLogItem::Setup(const Notice& notice, float displayTime) {
   displayTime_ = displayTime;
   elapsedTime_ = 0;
   isLeaving_ = false;
+  isUrgent_ = notice.isUrgent;
   ShowMarkedUp(*m_TextMessage, notice.message);
   ShowMarkedUp(*m_TextName, notice.name);
   SetupPicture(notice);

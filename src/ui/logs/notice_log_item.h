@@ -19,6 +19,7 @@ struct Notice {
   bool sound = true;
   std::function<bool()> lasts{};  // keeps the line beyond its time while it returns true
   std::string subject{};          // id of what the line reports on, if only the latest report counts
+  bool isUrgent = false;          // the player waits for it: it comes before other lines and all else
   // The value of a gain or loss, so that waiting lines of the same kind can be added up. Other notices have
   // none.
   struct Amount {
@@ -51,6 +52,7 @@ class NoticeLogItem : public engine::Component {
   void Leave();                   // slides out now
   void Advance(float deltaTime);  // slides out when its time is over
   bool isLeaving() const { return isLeaving_; }
+  bool isUrgent() const { return isUrgent_; }
   bool isLasting() const { return !isLeaving_ && lasts_ && lasts_(); }  // the message still holds true
 
  private:
@@ -59,7 +61,7 @@ class NoticeLogItem : public engine::Component {
 
   std::function<bool()> lasts_;
   float displayTime_ = 0, elapsedTime_ = 0;
-  bool isLeaving_ = false;
+  bool isLeaving_ = false, isUrgent_ = false;
 };
 
 }  // namespace ui

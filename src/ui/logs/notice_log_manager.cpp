@@ -8,17 +8,24 @@ namespace ui {
 
 void NoticeLogManager::Enqueue(Notice notice) {
   constexpr std::size_t kFew = 3;
+  if (notice.isUrgent) return void(waiting_.push_front(std::move(notice)));
   for (std::size_t i = notice.subject.empty() ? kFew : 0; i < waiting_.size(); ++i) {
     if (waiting_[i].Takes(notice)) return;
   }
   waiting_.push_back(std::move(notice));
 }
 
-void NoticeLogManager::Update(float deltaTime) {
+bool NoticeLogManager::IsUrgent() const {
+  return std::ranges::any_of(waiting_, &Notice::isUrgent) ||
+         std::ranges::any_of(shown_, [](const auto& item) { return item->isUrgent(); });
+}
+
+void NoticeLogManager::Update(float deltaTime, bool onlyUrgent) {
   // What was true only while another window covered the map is no news any more.
   std::erase_if(waiting_, [](const Notice& notice) { return notice.lasts && !notice.lasts(); });
   elapsedTime_ = waiting_.empty() ? 0 : elapsedTime_ + deltaTime;
-  if (!waiting_.empty() && elapsedTime_ >= m_IntervalTime) {
+  const bool isDue = !onlyUrgent && elapsedTime_ >= m_IntervalTime;
+  if (!waiting_.empty() && (isDue || waiting_.front().isUrgent)) {
     elapsedTime_ = 0;
     const Notice notice = std::move(waiting_.front());
     waiting_.pop_front();

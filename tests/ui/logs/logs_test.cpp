@@ -146,6 +146,24 @@ TEST_F(LogsTest, NewsWaitBehindAWindowUntilTheyCanBeRead) {
   EXPECT_THAT(Lines(news()), IsEmpty());
 }
 
+TEST_F(LogsTest, WhatThePlayerWaitsForComesFirstAndOverAWindow) {
+  news().m_NoticeLogManager.m_IntervalTime = .5f;
+  MessageBox::Show("", "");
+  news().AddPresentBox("behind", 1);
+  news().AddBackgroundVisitedCount(3, "");
+  Frames(10);
+  const engine::Object& windows = *UIRoot::FindRoot("Root System");
+  EXPECT_EQ(&news().object(), windows.children().back().get());
+  EXPECT_EQ(news().m_Group->alpha(), 1);
+  Frames(60);
+  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("3ブロック")));
+  Frames(300);
+  EXPECT_EQ(news().m_Group->alpha(), 0);
+  Dialog::ClearAll();
+  Frames(60);
+  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("behind")));
+}
+
 // However fast lines arrive, they never cover each other once they have come to rest.
 TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
   for (const float interval : {0.f, .1f, .35f}) {
