@@ -11,6 +11,7 @@
 #include "field/city/city_block_visits.h"
 #include "field/effects/effect_manager.h"
 #include "field/labels/paint_percent_manager.h"
+#include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/regions/region_block_manager.h"
@@ -447,6 +448,15 @@ TEST_F(HomeTest, ARideIsExplainedWhenItHasLeftBlocksBehind) {
     game.Press();
     return false;
   });
+}
+
+TEST_F(HomeTest, NoNamesCoverThePlayersFigure) {
+  using field::TakenPlaces;
+  const field::CharacterObjectController& figure = *field::PlayerFigure(*game.map);
+  const glm::vec2 middle(engine::Camera::Main()->WorldToScreen(figure.GetMiddle()));
+  const auto kept = game.map->takenPlaces->Before(TakenPlaces::Icons, 1, TakenPlaces::Figure);
+  ASSERT_EQ(kept.size(), 1u);
+  EXPECT_LT(glm::distance(kept[0].centre, middle), kept[0].size.y / 3);
 }
 
 TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {

@@ -12,6 +12,7 @@
 #include "field/camera/camera_controller.h"
 #include "field/camera/place_of_map.h"
 #include "field/entities/things/thing_icons.h"
+#include "field/labels/taken_places.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/player/character_figure.h"
 #include "field/world/look_points.h"
@@ -131,11 +132,26 @@ void CharacterObjectController::UpdateHeadLook(float seconds) {
   headLook_->Update(looks->GetLookPoint(position(), kLookRadius).value_or(ahead), seconds);
 }
 
+// Reserves the place of the figure on the screen, so that no names cover it.
+void CharacterObjectController::KeepClearOfNames() {
+  if (!map_.takenPlaces) return;
+  std::vector<LabelBox> place;
+  const auto* camera = engine::Camera::Main();
+  if (camera != nullptr && displayMode_ == DisplayMode::Display3D) {
+    const float height = kFigureHeight * view_->object().localScale().y;
+    const glm::vec2 foot(camera->WorldToScreen(stand_->position()));
+    const glm::vec2 head(camera->WorldToScreen(stand_->position() + camera->object().up() * height));
+    place.push_back({(foot + head) / 2.f, glm::vec2(.5f, 1) * glm::distance(foot, head)});
+  }
+  map_.takenPlaces->Set(TakenPlaces::Figure, std::move(place));
+}
+
 void CharacterObjectController::UpdateView() {
   const glm::mat4 map = PlaceOfMap(map_);
   stand_->SetPosition(map * glm::vec4(position(), 1));
   stand_->SetLocalScale(glm::vec3(map[0][0]));
   if (!view_) return;
+  KeepClearOfNames();
   if (displayMode_ == DisplayMode::Display2D) {
     // The character's icon takes taps only from afar. Closer in, the player wants to tap the blocks below it.
     const bool isAfar =

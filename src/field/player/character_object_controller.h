@@ -51,6 +51,7 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
 
  private:
   void RestartIdleTimer();
+  void KeepClearOfNames();
   void UpdateMotion(float seconds);
   void UpdateHeadLook(float seconds);
 
