@@ -84,6 +84,9 @@ void KeptWalk::Open() {
       isAwaited_ = true;
     }
   }
+  // The last run may have ended just before the report.
+  hasArrived_ = isAwaited_ && late_.empty();
+  if (hasArrived_) reportAt_ = 0;
 }
 
 void KeptWalk::AddLate(const Point& point) {
@@ -309,6 +312,7 @@ void KeptWalk::TellDelay() {
   if (now < *delayAt_ || log == nullptr || ui::Dialog::IsAnyOpen()) return;
   delayAt_ = std::numeric_limits<double>::infinity();
   isAwaited_ = true;
+  isWritten_ = false;  // from now on, the file also contains what the walk has brought
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 

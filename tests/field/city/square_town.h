@@ -118,15 +118,18 @@ class SquareTown : public testing::Test {
     client.plugin.Answer(url, 200, "{\"data\":" + framework::Json<Changings>::Serialize(changings) + "}");
   }
 
-  // Answers the report of a walk. Each reply has two painted blocks.
+  // Answers the report of a walk. Each reply has two painted blocks, and the bonus of one.
   void TakeWalk(const std::string& url, const std::string& body) {
     walks.push_back(
         framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(body)->visitPoints);
     if (errorCode != 0) return client.plugin.Answer(url, 500);
     const auto& last = walks.back()[std::min(walks.back().size(), mostPoints) - 1];
-    client.plugin.Answer(url, 200,
-                         fmt::format(R"({{"data":{{"reservedBlockIds":[{}],"lastProcessedTimestamp":{}}}}})",
-                                     isWalkNew ? R"("a","b")" : "", last.timestamp));
+    const std::string gains =
+        isWalkNew ? fmt::format(R"("reservedBlockIds":["a","b"],"blockBonuses":[{{"block":{{"id":"{}"}}}}],)",
+                                last.timestamp)
+                  : "";
+    client.plugin.Answer(
+        url, 200, fmt::format(R"({{"data":{{{}"lastProcessedTimestamp":{}}}}})", gains, last.timestamp));
   }
 
   // Returns a state as the server writes it, with numbers for enum values.

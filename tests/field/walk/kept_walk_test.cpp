@@ -4,6 +4,7 @@
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
 #include "engine/services/location.h"
+#include "state/game/session/announce_manager.h"
 #include "tests/engine/services/home_town.h"
 #include "tests/field/interface.h"
 #include "tests/field/walk/player_on_the_way.h"
@@ -217,6 +218,30 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
   Frames(300);
   StartAnew();
   for (int frame = 0; frame < 90; ++frame, Frames(1)) ASSERT_THAT(interface.Words(), Not(isTold));
+}
+
+// The player has read that an earlier walk is being counted, so its result follows, too.
+TEST_F(WalkOfAPlayer, ThatIsBeingCountedIsToldInFullHoweverTheGameEnds) {
+  for (const bool isAllSent : {false, true}) {
+    Walk(600);
+    mostPoints = 1;  // simulates a slow server
+    isWalkNew = true;
+    isReported = false;
+    StartAnew();
+    TakeTold();
+    Frames(90);
+    EXPECT_THAT(interface.Words(), HasSubstr("反映しています"));
+    if (isAllSent) Frames(600);
+    const std::size_t painted = 2 * walks.size();
+    EXPECT_THAT(game.work.announces().TakeAll<state::BlockBonusAnnounce>(), IsEmpty()) << "these come later";
+    mostPoints = 200;
+    isWalkNew = false;
+    isReported = true;
+    StartAnew();
+    Frames(60);
+    EXPECT_THAT(interface.Words(), HasSubstr(fmt::format("通った道の{}ブロックを塗りました", painted)));
+    EXPECT_THAT(game.work.announces().TakeAll<state::BlockBonusAnnounce>(), Not(IsEmpty()));
+  }
 }
 
 // A walk that was added while the map was showing another one doesn't wait for the next report.
