@@ -8,7 +8,10 @@ namespace ui {
 
 void NoticeLogManager::Enqueue(Notice notice) {
   constexpr std::size_t kFew = 3;
-  if (notice.isUrgent) return void(waiting_.push_front(std::move(notice)));
+  if (notice.isUrgent) {
+    waiting_.insert(std::ranges::find(waiting_, false, &Notice::isUrgent), std::move(notice));
+    return;
+  }
   for (std::size_t i = notice.subject.empty() ? kFew : 0; i < waiting_.size(); ++i) {
     if (waiting_[i].Takes(notice)) return;
   }

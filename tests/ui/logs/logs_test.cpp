@@ -151,12 +151,13 @@ TEST_F(LogsTest, WhatThePlayerWaitsForComesFirstAndOverAWindow) {
   MessageBox::Show("", "");
   news().AddPresentBox("behind", 1);
   news().AddBackgroundVisitedCount(3, "");
+  news().AddWaitingBlocks(7);
   Frames(10);
   const engine::Object& windows = *UIRoot::FindRoot("Root System");
   EXPECT_EQ(&news().object(), windows.children().back().get());
   EXPECT_EQ(news().m_Group->alpha(), 1);
   Frames(60);
-  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("3ブロック")));
+  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("7ブロック"), testing::HasSubstr("3ブロック")));
   Frames(300);
   EXPECT_EQ(news().m_Group->alpha(), 0);
   Dialog::ClearAll();
