@@ -142,22 +142,25 @@ void ThingIcons::Thin(float room) {
     const glm::vec3 way = (e.icon.position - sought->icon.position) / room;
     return std::abs(way.x) < kWidth / 2 && way.z < 0 && -way.z < kHeight * (sought->isLifted ? 2 : 1);
   };
-  // The side of the squares in which icons are looked up. Each square is so small that it contains at most
-  // one icon.
-  const float side = room / glm::root_two<float>();
-  std::unordered_map<std::uint64_t, glm::vec2> taken;
+  // The icons that are seen, by the squares of the map in which they are. The squares have the side `room`.
+  std::unordered_multimap<std::uint64_t, glm::vec2> taken;
   const auto key = [](int x, int y) { return std::uint64_t(std::uint32_t(x)) << 32 | std::uint32_t(y); };
-  std::erase_if(sorted_, [&](Entry* e) {
-    const glm::vec2 at(e->icon.position.x, e->icon.position.z);
-    const glm::ivec2 square(glm::floor(at / side));
-    e->isSeen = !isUnderItsName(*e);
-    const bool mayCover = e->icon.mayCover && sought == nullptr;
-    for (int x = -2; x <= 2 && e->isSeen && !mayCover; ++x) {
-      for (int y = -2; y <= 2 && e->isSeen; ++y) {
-        const auto other = taken.find(key(square.x + x, square.y + y));
-        e->isSeen = other == taken.end() || glm::distance(other->second, at) >= room;
+  const auto hasRoom = [&](const glm::vec2& at, const glm::ivec2& square) {
+    for (int x = -1; x <= 1; ++x) {
+      for (int y = -1; y <= 1; ++y) {
+        const auto [first, last] = taken.equal_range(key(square.x + x, square.y + y));
+        if (std::any_of(first, last,
+                        [&](const auto& other) { return glm::distance(other.second, at) < room; }))
+          return false;
       }
     }
+    return true;
+  };
+  std::erase_if(sorted_, [&](Entry* e) {
+    const glm::vec2 at(e->icon.position.x, e->icon.position.z);
+    const glm::ivec2 square(glm::floor(at / room));
+    const bool mayCover = e->icon.mayCover && sought == nullptr;
+    e->isSeen = !isUnderItsName(*e) && (mayCover || hasRoom(at, square));
     if (e->isSeen) taken.emplace(key(square.x, square.y), at);
     return !e->isSeen;
   });

@@ -517,6 +517,8 @@ TEST_F(Things, OnlyTheMapOfARallyShowsSpotsThatCoverEachOther) {
   neighbour.isActive = neighbour.isVisible = true;
   spots.Activate(work, {}, false);
   spots.Activate(neighbour, {5, 0, 0}, false);
+  notes.SetDisplayMode(DisplayMode::Display2D);
+  notes.Activate("note", "", {2 * ThingIcons::HalfWidth(), 0, 0}, false);  // would cover only the neighbour
   for (const auto& [mode, sought, seen] : {std::tuple(Mode::Normal, "", 1),
                                            {Mode::StampRallyMap, "", 2},
                                            {Mode::StampRallyMap, "shrine", 1},
@@ -527,6 +529,7 @@ TEST_F(Things, OnlyTheMapOfARallyShowsSpotsThatCoverEachOther) {
     Frame();
     EXPECT_EQ(icons.IsSeen(spots.Get("shrine")->object()) + icons.IsSeen(spots.Get("neighbour")->object()),
               seen);
+    EXPECT_EQ(icons.IsSeen(notes.Get("note")->object()), seen == 1);
   }
 }
 
