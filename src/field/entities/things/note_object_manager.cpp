@@ -15,9 +15,7 @@ constexpr int kNote = 300100202;
 void NoteObjectManager::Activate(const std::string& uniqId, const std::string& name,
                                  const glm::vec3& position, bool withEffect) {
   ThingObjectController& note = CreateIfNotExist(uniqId).block;
-  note.Initialize(uniqId,
-                  {.modelId = kNote, .name = ui::TextTag::Literal(name), .isSought = uniqId == sought_},
-                  position);
+  note.Initialize(uniqId, {.modelId = kNote, .name = ui::TextTag::Literal(name)}, position);
   note.onPointerClick = [this](const std::string& id) { OnPointerClick(id); };
   Join(note);
   note.Activate();
@@ -31,13 +29,6 @@ void NoteObjectManager::FollowRegistry() {
     Activate(note.uniqId, note.mapDisplayName, PlaceOf(map_, note.location), note.withEffect);
   });
   notes->onDeactivation.Add(*this, [this](const std::string& uniqId) { Release(uniqId); });
-}
-
-void NoteObjectManager::Seek(const std::string& uniqId) {
-  if (uniqId == sought_) return;
-  for (const auto& [id, isSought] : {std::pair(std::exchange(sought_, uniqId), false), {uniqId, true}}) {
-    if (ThingObjectController* note = Get(id)) note->SetSought(isSought);
-  }
 }
 
 void NoteObjectManager::SetDisplayMode(DisplayMode displayMode) {

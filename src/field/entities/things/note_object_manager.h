@@ -13,9 +13,6 @@ class NoteObjectManager : public ThingManager<> {
                 bool withEffect);
   void FollowRegistry() override;
 
-  // Marks the note that the player is reading. It has priority over all others. Empty: none.
-  void Seek(const std::string& uniqId);
-
   enum class Mode { Normal, Remote };  // Remote: notes are hidden while the player paints from afar
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
@@ -25,7 +22,6 @@ class NoteObjectManager : public ThingManager<> {
   std::string GetName() const override { return "NoteObject"; }
 
  private:
-  std::string sought_;
   Mode mode_ = Mode::Normal;
   DisplayMode realDisplayMode_ = DisplayMode::Off;  // mode for the current zoom, even while notes are hidden
 };

@@ -56,8 +56,7 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
   isOpen_.reset();
 }
 
-void SpotObjectController::UpdateObject(const SpotWork& work, bool isRally, bool isSought) {
-  SetSought(isSought);
+void SpotObjectController::UpdateObject(const SpotWork& work, bool isRally) {
   SetMayCover(isRally);
   const bool isOpen = work.isAvailable(), isDone = work.spotCheckinState != SpotCheckinState::Enable;
   SetLabel(isOpen ? work.displayName : work.displayName + "\n" + HoursText(work), work.logoId);
@@ -105,8 +104,7 @@ SpotWork* SpotObjectManager::WorkOf(const std::string& uniqId) const {
 }
 
 void SpotObjectManager::Update(const SpotWork& work) {
-  const bool isRally = mode_ == Mode::StampRallyMap;
-  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, isRally, isRally && work.uniqId == sought_);
+  if (auto* spot = Get(work.uniqId)) spot->UpdateObject(work, mode_ == Mode::StampRallyMap);
 }
 
 // Shows circles only around the few spots nearest to the middle of the view. All circles of a town would
@@ -151,6 +149,7 @@ void SpotObjectManager::SetDisplayMode(DisplayMode displayMode) {
 
 void SpotObjectManager::SetMode(Mode mode) {
   if (std::exchange(mode_, mode) == mode) return;
+  Seek("");
   SetDisplayMode(realDisplayMode_);
   UpdateVisible();
 }

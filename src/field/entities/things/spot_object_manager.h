@@ -15,7 +15,7 @@ class SpotObjectController : public ThingObjectController {
   void Initialize(const SpotWork& work, const glm::vec3& position);
   // Shows the spot's current state. A spot that opens while it is visible appears with an effect. The map of
   // a rally shows all of its spots, but no circles.
-  void UpdateObject(const SpotWork& work, bool isRally, bool isSought);
+  void UpdateObject(const SpotWork& work, bool isRally);
   void CheckIn();  // makes the spot hop, with an effect
   bool wantsCircle() const { return wantsCircle_ && isActiveAndEnabled(); }
   void ShowCircle(bool shown) { circleEffectBase_->SetActive(shown); }
@@ -40,13 +40,10 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
   bool Release(const std::string& uniqId) override;
   void FollowRegistry() override;
 
-  // The kind of screen, which may change how spots are shown at the current zoom.
+  // The kind of screen, which may change how spots are shown at the current zoom. A change ends Seek.
   enum class Mode { Normal, Remote, StampRallyMap, MenuClose };
   void SetMode(Mode mode);
   void SetDisplayMode(DisplayMode displayMode) override;
-  // Sets the spot for which the map of a stamp rally was opened. It has priority over all others. Empty:
-  // none.
-  void Seek(std::string uniqId) { sought_ = std::move(uniqId); }
   void UpdateVisible();  // updates all spots after a change of what may be visible
 
   void OnLateUpdate() override;
@@ -60,7 +57,6 @@ class SpotObjectManager : public ThingManager<SpotObjectController> {
   void Update(const SpotWork& work);
 
   Mode mode_ = Mode::Normal;
-  std::string sought_;
   DisplayMode realDisplayMode_ = DisplayMode::Off;                   // the mode for the current zoom
   std::vector<std::pair<float, SpotObjectController*>> withCircle_;  // kept to avoid allocations
 };

@@ -24,10 +24,26 @@ class ThingManager : public FieldObjectManager<T>, public IThingManager {
  public:
   using Base::Base;
 
+  // Marks the thing for which the map is open. It has priority over all others. Empty: none.
+  void Seek(const std::string& uniqId) {
+    if (uniqId == sought_) return;
+    sought_ = uniqId;
+    this->ForEachActive([&](T& thing) { thing.SetSought(thing.uniqId() == uniqId); });
+  }
+
   void SetDisplayMode(DisplayMode displayMode) override { Base::SetDisplayMode(displayMode); }
   void HideAround(const glm::vec3& place, float radius, const std::string& spared) override {
     Base::HideAround(place, radius, spared);
   }
+
+ protected:
+  void Join(T& thing) const {
+    thing.SetSought(thing.uniqId() == sought_);
+    Base::Join(thing);
+  }
+
+ private:
+  std::string sought_;
 };
 
 // Returns the current position of a location in the world.
