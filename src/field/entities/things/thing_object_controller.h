@@ -61,7 +61,7 @@ class ThingObjectController : public engine::Component,
   std::function<void(const std::string&)> onPointerClick;
 
   std::string name() const override { return fmt::format("thing {}", fmt::ptr(this)); }
-  glm::vec3 lookPosition() const override { return position() + glm::vec3(0, view_->height() / 2, 0); }
+  glm::vec3 lookPosition() const override { return view_->place() + glm::vec3(0, view_->height() / 2, 0); }
 
   void Activate() override { SetActive(true, isHidden_); }
   void Deactivate() override { SetActive(false, isHidden_); }

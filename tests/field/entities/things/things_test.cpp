@@ -14,6 +14,7 @@
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/labels/taken_places.h"
 #include "field/look/thing_models.h"
+#include "field/world/look_points.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/tables/spots.h"
@@ -354,9 +355,10 @@ TEST_F(Things, WhatThePlayerStandsOnIsSeenAndTapped) {
 }
 
 // In the street view, the player's figure would hide a note at its place. The note is moved behind the
-// figure, together with its name and the area for taps.
+// figure, together with its name and the area for taps. The figure looks there, not at its own feet.
 TEST_F(Things, WhatStandsBehindThePlayerHasItsNameAndItsTapsThere) {
   map.thingNames = Add<ThingNames>(map);
+  map.lookPoints = Add<LookPointManager>();
   Add<FieldThings>(map);
   std::string tapped;
   notes.AddListenerOfPointerClick(notes, [&](const std::string& id) { tapped = id; });
@@ -368,15 +370,17 @@ TEST_F(Things, WhatStandsBehindThePlayerHasItsNameAndItsTapsThere) {
   notes.SetDisplayMode(DisplayMode::Display3D);
   notes.Activate("here", "My note", {}, false);
   for (int i = 0; i < 10; ++i) Frame();
-  const glm::vec3 foot = notes.Get("here")->view().place();
+  const ThingView& view = notes.Get("here")->view();
+  const glm::vec3 foot = view.place(), top = foot + glm::vec3(0, view.height(), 0);
   EXPECT_GT(foot.x, 5) << "farther from the camera";
+  EXPECT_EQ(map.lookPoints->GetLookPoint({0, 0, 0}, 100)->x, foot.x);
   for (const auto& [at, thing] : {std::pair(foot, "here"), {glm::vec3(0), ""}}) {
     tapped.clear();
     const glm::vec2 board(camera.WorldToScreen(at + glm::vec3(0, 5, 0)));
     for (const bool pressed : {true, false}) events.Feed({.position = board, .pressed = pressed});
     EXPECT_EQ(tapped, thing);
   }
-  EXPECT_NEAR(Names().back().centre.x, camera.WorldToScreen(foot).x, 2);
+  EXPECT_NEAR(Names().back().centre.x, camera.WorldToScreen(top).x, 2);
 }
 
 TEST_F(Things, ABoxIsSeenToOpen) {
