@@ -102,17 +102,19 @@ void ThingView::SetModel(int modelId, bool turns) {
 // it, it moves aside instead.
 bool ThingView::isSmall() const { return radius() <= 4; }
 
-// Moves a small thing behind the character that stands on it, so that it doesn't cover the character.
+// Moves a small thing behind the character that stands on it, so that it doesn't cover the character. If the
+// character walks on, the thing passes beside it.
 glm::vec3 ThingView::place() const {
   constexpr float kReach = 12;               // distance from the player
-  constexpr float kBehind = 9, kBeside = 4;  // how far the thing moves
+  constexpr float kBehind = 9, kBeside = 6;  // how far the thing moves
   const glm::vec3 place = object().position();
   const auto& player = BlockResourceManager::instance()->materials().player;
   const engine::Camera* camera = engine::Camera::Main();
   if (!player || camera == nullptr || !isSmall()) return place;
   const float distance = glm::length(glm::vec2(place.x - player->x, place.z - player->z));
   const glm::vec3 right = camera->object().right(), ahead(-right.z, 0, right.x);
-  return place + std::clamp(1.5f * (1 - distance / kReach), 0.f, 1.f) * (ahead * kBehind + right * kBeside);
+  const auto share = [&](float pace) { return std::clamp(pace * (1 - distance / kReach), 0.f, 1.f); };
+  return place + share(3) * kBeside * right + share(1.5f) * kBehind * ahead;
 }
 
 void ThingView::Appear() { appeared_ = engine::GameTime(); }

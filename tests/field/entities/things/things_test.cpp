@@ -383,6 +383,17 @@ TEST_F(Things, WhatStandsBehindThePlayerHasItsNameAndItsTapsThere) {
   EXPECT_NEAR(Names().back().centre.x, camera.WorldToScreen(top).x, 2);
 }
 
+TEST_F(Things, ANoteDoesNotCoverThePlayerWhoWalksOn) {
+  engine::Camera::Main()->object().SetRotation(engine::FromEuler({30, 90, 0}));
+  notes.SetDisplayMode(DisplayMode::Display3D);
+  notes.Activate("here", "My note", {}, false);
+  for (float way = 0; way < 15; way += .5f) {
+    resources.materials().player = glm::vec3(way, 0, 0);
+    const glm::vec3 from = notes.Get("here")->view().place() - *resources.materials().player;
+    EXPECT_TRUE(from.x > 0 || from.x < -5 || std::abs(from.z) > 3) << way;
+  }
+}
+
 TEST_F(Things, ABoxIsSeenToOpen) {
   auto& boxes = Add<TreasureBoxObjectManager>(map);
   for (const int number : {600001001, 600005002, 600010001}) {
