@@ -81,7 +81,7 @@ void Build(Production& production, const Look& look) {
   shade.object().Add<PointerTrigger>().Add(PointerTrigger::Click,
                                            [&production](auto&) { production.OnClickSkip(); });
   Object& middle = Object::Create("Middle", &object);
-  RectOf(middle).Place({.5f, .75f}, {0, 0}, {0, 0});  // keeps the texts above the character on the map
+  RectOf(middle).Place({.5f, .8f}, {0, 0}, {0, 0});  // keeps the texts above the character, also from afar
   AddConfetti(middle);
   Image& badge = theme::AddArea(middle, "Paper", glm::vec2(kBadge), theme::kPaper, kBadge / 2);
   badge.SetTakesHits(false);
