@@ -90,7 +90,7 @@ TEST_F(LogsTest, WordAllNews) {
       {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"新しいスタンプ：駅"}},
       {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2を受信箱に送りました"}},
       {[] { news().AddBlockPercents("q1", "みどり町", 68); }, {"みどり町の68%を塗りました"}},
-      {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成のボーナスで、WPを10もらいました"}},
+      {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成ボーナス：10 WP"}},
       {[] { news().AddBlockBonusReward(1, 10, 2); }, {}},
       {[] { news().AddBackgroundVisitedCount(3, "1.2km"); }, {"歩いた1.2kmを記録し、3ブロックを塗りました"}},
       {[] { news().AddBackgroundVisitedCount(0, "1.2km"); }, {"歩いた1.2kmを記録しました"}},
