@@ -56,11 +56,10 @@ void Environment::OnLateUpdate() {
     Apply(Mix(from_, to_, change_));
   }
   UpdateEffect();
-  const glm::vec4 drawnMap = map_.tiles ? shown_.MapFrom(map_.tiles->displayMapLevel()) : shown_.map;
   if (map_.drawnMap && map_.tiles) {
     constexpr float kFromAfar = 15;  // map level below which regions cover the drawn map
     const float farness = std::clamp(kFromAfar + 1 - map_.tiles->displayMapLevel(), 0.f, 1.f);
-    map_.drawnMap->SetEnvironmentColor(drawnMap, shown_.LandFrom(map_.tiles->displayMapLevel()),
+    map_.drawnMap->SetEnvironmentColor(shown_.sea, shown_.LandFrom(map_.tiles->displayMapLevel()),
                                        shown_.shores * farness, shown_.lamps * (1 - farness));
   }
   if (auto* main = map_.mainCamera.get()) {
@@ -74,7 +73,7 @@ void Environment::OnLateUpdate() {
     const bool isSea =
         isFromAfar && map_.drawnMap && map_.rig && map_.drawnMap->IsThere(map_.rig->root().position());
     // The background is the haze at the end of the ground or, when zoomed out, the sea beyond the map.
-    camera.background = isSea ? ui::theme::Rgb(tiles::kOpenWater) * drawnMap : glm::vec4(shown_.fog, 1);
+    camera.background = isSea ? ui::theme::Rgb(tiles::kOpenWater) * shown_.sea : glm::vec4(shown_.fog, 1);
     if (map_.drawnMap) map_.drawnMap->SetWaterBehind(isSea);
   }
 }

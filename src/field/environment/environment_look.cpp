@@ -47,11 +47,6 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x98A0BC),
 
 }  // namespace
 
-glm::vec4 EnvironmentLook::MapFrom(float mapLevel) const {
-  constexpr float kHidden = 12.5f;  // map level at which the colour sea is complete
-  return glm::mix(LandFrom(mapLevel), sea, std::clamp(kHidden + 1 - mapLevel, 0.f, 1.f));
-}
-
 glm::vec4 EnvironmentLook::LandFrom(float mapLevel) const {
   constexpr float kBelow = 15;  // map level at which the colour below is complete
   return glm::mix(map, below, std::clamp(kBelow + 1 - mapLevel, 0.f, 1.f));

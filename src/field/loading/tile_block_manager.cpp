@@ -43,7 +43,7 @@ void main() {
 )";
 // The shader for tiles with shores. A tile's picture contains wide, soft shallows, of which only the part
 // next to the land is shown, so that they have the same width on the screen at every zoom. By night, dark
-// colours are darkened further; otherwise blocks and streets would look alike.
+// colours of the land are darkened further; otherwise blocks and streets would look alike.
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
@@ -61,7 +61,7 @@ void main() {
   bool isLand = map.b - map.r < 0.09;
   vec3 light = (isLand ? _Land : _Color).rgb;
 #ifdef NIGHT
-  light *= mix(1.0, map.g * map.g * map.g, _Contrast);
+  if (isLand) light *= mix(1.0, map.g * map.g * map.g, _Contrast);
   // Land gets the colour of the regions that cover it in more distant views.
   vec3 shine = isLand ? vec3(0.29, 0.31, 0.33) * _Shores.b : _Shores.rgb;
   pixel = vec4(Fogged(map * light + max(map.r - _Deep.r, 0.0) * shine), 1.0);
