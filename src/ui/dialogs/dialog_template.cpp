@@ -91,13 +91,16 @@ class Answers : public Decision {
     Decision::OnUpdate();
     if (isShown()) backKey_ = nullptr;
     if (!isShown() && !backKey_) backKey_ = BackKey::Hold();
-    const EventSystem* events = EventSystem::Find();
+    EventSystem* events = EventSystem::Find();
     if (events == nullptr) return;
     const double before = std::exchange(lastInput_, events->lastInput());
     const bool hasPaused = isSeen() && RealTime() - before > EventSystem::kHaste;
-    const Object* selected = events->selected();  // perhaps a text behind the window, until the next key
-    if (selected != nullptr && events->IsWithinReach(*selected)) return;
-    if (!hasPaused || !Input::Current().Pressed(Key::Return)) return;
+    if (!hasPaused) return;
+    if (const Object* selected = events->selected()) {
+      if (events->IsWithinReach(*selected)) return;
+      events->Select(nullptr);  // a text behind the window would take the next key
+    }
+    if (!Input::Current().Pressed(Key::Return)) return;
     if (buttons().size() == 1 && IsInFront(*events)) buttons()[0]->Click();
   }
   void OnDisable() override { backKey_ = nullptr; }

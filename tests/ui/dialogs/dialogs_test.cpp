@@ -1,4 +1,5 @@
 #include "engine/canvas/input_field.h"
+#include "engine/canvas/player_input.h"
 #include "engine/canvas/slider.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/auto_close_message_box.h"
@@ -73,6 +74,16 @@ TEST_F(DialogsTest, TheReturnKeyAnswersWhereThereIsNoChoice) {
   Settle();
   MessageBox::ShowYesNo("a", "", Note("yes"), Note("no"));
   hit();
+  EXPECT_THAT(calls, ElementsAre("read"));
+}
+
+TEST_F(DialogsTest, AMessageOverATextTakesTheFirstReturnKey) {
+  const auto passing = engine::PassOn(input, ui.events);
+  InputMessageBox::Show("a", "b", nullptr, nullptr);
+  Settle();
+  MessageBox::Show("a", "b", Note("read"));
+  Settle();
+  PressReturn();
   EXPECT_THAT(calls, ElementsAre("read"));
 }
 
