@@ -9,6 +9,7 @@
 #include <set>
 
 #include "server/town/region.h"
+#include "server/town/seas.h"
 #include "server/town/towns.h"
 
 using town::Ring;
@@ -464,6 +465,29 @@ TEST(Town, SeasHaveTheirNamesWhereTheseFitOnTheWater) {
     }
     EXPECT_TRUE(seas.contains(name)) << name;
   }
+}
+
+// These coasts lie where the circles of several seas overlap.
+TEST(Town, CoastsLieOnTheirOwnSea) {
+  struct Case {
+    const char* coast;
+    town::Place place;
+    const char* sea;
+  };
+  for (const auto& [coast, place, sea] :
+       std::initializer_list<Case>{{"Hakodate", {41.78, 140.68}, "Tsugaru Strait"},
+                                   {"Shikabe", {42.06, 140.85}, "Uchiura Bay"},
+                                   {"Esashi", {41.87, 140.08}, "Sea of Japan"},
+                                   {"Tomakomai", {42.60, 141.60}, "Pacific Ocean"},
+                                   {"Toyohashi", {34.72, 137.28}, "Mikawa Bay"},
+                                   {"Wakayama", {34.20, 135.10}, "Kii Channel"},
+                                   {"Tottori", {35.56, 134.20}, "Sea of Japan"},
+                                   {"Hagi", {34.43, 131.38}, "Sea of Japan"},
+                                   {"Uwajima", {33.23, 132.50}, "Bungo Channel"},
+                                   {"Kitakyushu", {33.93, 130.75}, "Hibiki-nada"},
+                                   {"Karatsu", {33.48, 129.96}, "Genkai-nada"},
+                                   {"Makurazaki", {31.25, 130.30}, "East China Sea"}})
+    EXPECT_STREQ(town::SeaAt(town::FromPlace(place)).en, sea) << coast;
 }
 
 TEST(Town, LakesBearTheirNamesFromTheStreetToTheCountry) {
