@@ -22,7 +22,7 @@ using glm::vec3;
 namespace {
 
 constexpr float kDistance = 110;  // distance from lamp to lamp
-constexpr float kKerb = 1.2f;     // distance from the block
+constexpr float kKerb = 2.4f;     // distance from the edge of the block to the middle of its kerb
 constexpr float kReach = 420;     // farthest distance at which lamps are drawn
 constexpr float kPoolRadius = 15, kHaloRadius = 5;
 constexpr std::uint32_t kPoolColour = 0x8058ACFF, kHaloColour = 0xA068BCFF;  // RGBA, red in the lowest byte
@@ -85,7 +85,7 @@ std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
     };
     float area = 0;
     for (std::size_t i = 1; i < ring.size(); ++i) area += at(i - 1).x * at(i).z - at(i).x * at(i - 1).z;
-    const float out = area > 0 ? 1 : -1;  // the side of an edge on which the street lies
+    const float in = area > 0 ? -1 : 1;  // the side of an edge on which the block lies
     float left = kDistance / 2;
     for (std::size_t i = 1; i < ring.size(); ++i) {
       const vec3 from = at(i - 1), along = at(i) - from;
@@ -94,7 +94,7 @@ std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
       const bool isCut = (ring[i].flag_x != 0 && ring[i].flag_x == ring[i - 1].flag_x) ||
                          (ring[i].flag_y != 0 && ring[i].flag_y == ring[i - 1].flag_y);
       if (isCut || length == 0) continue;
-      const vec3 aside = vec3(along.z, 0, -along.x) * (out * kKerb / length);
+      const vec3 aside = vec3(along.z, 0, -along.x) * (in * kKerb / length);
       for (; left < length; left += kDistance) places.push_back(from + along * (left / length) + aside);
       left -= length;
     }

@@ -67,7 +67,8 @@ TEST_F(EnvironmentTest, DuskComesSlowlyAndChangesTheMusic) {
   EXPECT_FALSE(environment.isNight()) << "players may do without nights";
 }
 
-TEST(StreetLamps, StandOutsideTheirBlocks) {
+// Beyond the edge of a block, there may be water.
+TEST(StreetLamps, StandOnTheEdgesOfTheirBlocks) {
   constexpr glm::ivec3 kTile{29102, 12903, 15};
   const auto tile = tiles::DecodeTile(SquareTile(kTile.z, kTile.x, kTile.y).SerializeAsString(), kTile);
   ASSERT_FALSE(tile->blocks.empty());
@@ -76,8 +77,10 @@ TEST(StreetLamps, StandOutsideTheirBlocks) {
     const auto places = StreetLamps::PlacesAround(block);
     EXPECT_FALSE(places.empty());
     for (const glm::vec3& at : places) {
-      EXPECT_TRUE(at.x < plan.minVertex.x || at.x > plan.maxVertex.x || at.z < plan.minVertex.y ||
-                  at.z > plan.maxVertex.y);
+      const glm::vec2 inside =
+          glm::min(glm::vec2(at.x, at.z) - plan.minVertex, plan.maxVertex - glm::vec2(at.x, at.z));
+      EXPECT_GT(std::min(inside.x, inside.y), 0);
+      EXPECT_LT(std::min(inside.x, inside.y), 4);
     }
   }
 }
