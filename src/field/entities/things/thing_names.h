@@ -45,8 +45,8 @@ class ThingNameRenderer : public engine::Component, public IBlock {
   engine::Ref<engine::Object> tapped_;
 };
 
-// Shows the names of nearby things on the screen, over the map. Only a few names are visible, the nearest
-// first, and none covers another one.
+// Shows the names of the nearest things on the screen, over the map, as far as there is room: none covers
+// another one.
 class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
  public:
   using LabelManager::LabelManager;
@@ -76,7 +76,7 @@ class ThingNames : public LabelManager<ThingNames, ThingNameRenderer> {
   std::string GetName() const override { return "ThingName"; }
 
  private:
-  static constexpr int kMost = 12;  // greatest number of visible names
+  static constexpr int kMost = 30;  // names that seek room: a wide window has some beside a crowd
   struct Entry {
     engine::Ref<engine::Object> owner;
     Name name;
