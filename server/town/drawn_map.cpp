@@ -182,12 +182,16 @@ std::string Town::Picture(int zoom, int x, int y) {
   const auto drawWay = [&](Vec from, Vec to, double half, Colour colour) {
     if (Japan().IsLand(from) && Japan().IsLand(to)) picture.DrawWay(from, to, half, colour);
   };
+  // Bridges for the main roads. Each lies at the corner of four sections, some of which may be beyond the
+  // tile.
+  for (int column = low.column; zoom > 13 && column <= high.column + 1; ++column) {
+    if (WayOfColumn(column) != Way::River) continue;
+    for (int row = low.row; row <= high.row + 1; ++row)
+      drawWay(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
+              kStreet);
+  }
   for (const auto& [column, row] : cells) {
     if (zoom > 13) {
-      if (WayOfColumn(column) == Way::River) {  // a bridge for the main road
-        drawWay(FromGrid(column - 0.12, row), FromGrid(column + 0.12, row), HalfWidth(WayOfRow(row)) - 2,
-                kStreet);
-      }
       const auto section = SectionAt(column, row);  // shared, because the cache may drop it
       for (const Block& block : section->blocks) {
         if (!BoundsOf(block.cell).Meets(box)) continue;

@@ -8,6 +8,7 @@
 #include <map>
 #include <set>
 
+#include "engine/render/picture.h"
 #include "server/town/region.h"
 #include "server/town/seas.h"
 #include "server/town/towns.h"
@@ -543,6 +544,28 @@ TEST(Town, FerriesJoinAllIslandsWherePeopleLive) {
     ++ports;
   }
   EXPECT_GT(ports, 30);
+}
+
+TEST(Town, ABridgeCrossesTheBorderBetweenPictures) {
+  Town town;
+  const auto draw = [&](int x) {
+    const std::string png = town.Picture(17, x, 55641);  // in Naha
+    return engine::DecodePicture({reinterpret_cast<const std::uint8_t*>(png.data()), png.size()}, "map");
+  };
+  const auto west = draw(112023), east = draw(112024);
+  int onBridge = 0, torn = 0;
+  for (int row = 0; row < west->height; ++row) {
+    const auto isLand = [&](const engine::Texture& picture, int column) {
+      const auto* pixel = &picture.pixels[4 * (std::size_t(row) * picture.width + column)];
+      return pixel[2] < pixel[0] + 30;
+    };
+    const bool isWest = isLand(*west, west->width - 1), isEast = isLand(*east, 0);
+    onBridge += isWest && isEast;
+    torn += isWest != isEast;
+  }
+  EXPECT_GT(onBridge, 5);
+  EXPECT_LT(onBridge, 50) << "the rest of the border is water";
+  EXPECT_LT(torn, 3);
 }
 
 TEST(Town, SeveralThreadsDrawTheSameMap) {
