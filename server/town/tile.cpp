@@ -194,7 +194,9 @@ void AddQuarters(const Box& box, Language language, mapgeo::TileData& tile) {
     const std::vector<RegionFacts> regions = RegionsAround(quarter);
     mapgeo::TileBlock block = MakeBlock(regions[0].id, regions[0].name.*language, MiddleOf(quarter));
     SetParents(regions, 2, block);
-    AddPolygons(WithoutRivers(Japan().WithoutWater(rings), box), box, block);
+    const Rings dry = Japan().WithoutWater(rings);
+    AddPolygons(WithoutRivers(dry, box), box, block);
+    FlagShores(dry, (box.low + box.high) * 0.5, block);
     Keep(std::move(block), tile);
   }
 }

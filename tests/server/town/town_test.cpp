@@ -406,6 +406,20 @@ TEST(Town, RiversRunBetweenTheRegions) {
     };
     EXPECT_EQ(regionsAt(river), 0) << zoom;
     for (const double beside : {-60., 60.}) EXPECT_EQ(regionsAt(river + Vec{beside, 0}), 1) << zoom;
+
+    int banks = 0;
+    const Vec at = (river - (box.low + box.high) * .5) * (1 / 500.);
+    for (const auto& block : tile->blocks()) {
+      for (const auto& polygon : block.polygons()) {
+        for (int i = 1; i < polygon.vertices_size(); ++i) {
+          const auto &from = polygon.vertices(i - 1), &to = polygon.vertices(i);
+          if ((from.y() < at.y) == (to.y() < at.y) || std::abs(from.x() + to.x() - 2 * at.x) > .2) continue;
+          EXPECT_NE(from.flag_x() & to.flag_x(), 0) << "a shore, where no border is drawn";
+          ++banks;
+        }
+      }
+    }
+    EXPECT_EQ(banks, 2) << zoom;
   }
 }
 
