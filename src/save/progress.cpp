@@ -82,7 +82,7 @@ void Progress::SetMessageHistory(std::int32_t messageId) {
 }
 
 bool Progress::QueueTutorial(std::int32_t requestKind) {
-  if (Contains(tutorialRequests_, requestKind)) return false;
+  if (requestKind == tutorialKind_ || Contains(tutorialRequests_, requestKind)) return false;
   tutorialRequests_.push_back(requestKind);
   std::sort(tutorialRequests_.begin(), tutorialRequests_.end());
   return true;
@@ -100,7 +100,6 @@ std::int32_t Progress::TakeTutorialRequest() {
 }
 
 bool Progress::RequestTutorial(std::int32_t requestKind) {
-  if (tutorialKind_ != 0 && requestKind == tutorialKind_) return false;
   const bool added = requestKind != 0 && QueueTutorial(requestKind);
   const bool starts = tutorialKind_ == 0 && (tutorialKind_ = TakeTutorialRequest()) != 0;
   if (added || starts) Save();

@@ -184,6 +184,7 @@ TEST_F(PlayerSaveTest, TutorialsRunOneAfterTheOther) {
   EXPECT_TRUE(user.progress.RequestTutorial(1));
   EXPECT_EQ(user.progress.tutorialKind(), 1);
   EXPECT_FALSE(user.progress.RequestTutorial(1)) << "it is running";
+  user.progress.AddTutorialRequest(1);
   EXPECT_FALSE(user.progress.RequestTutorial(2));
   user.progress.EndTutorial();
   Start();

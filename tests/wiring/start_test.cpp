@@ -231,6 +231,14 @@ TEST_F(StartTest, NewPlayerIsAskedToWalkAsSoonAsTheMapIsThere) {
   EXPECT_EQ(game.Words(), "");
 }
 
+// The game may close between the creation of a player and the first step.
+TEST_F(StartTest, NewPlayerIsWelcomedAtTheNextStartIfTheFirstWasInterrupted) {
+  WholeGame(server.address(), folder.path).RunUntilScreen("Prologue");
+  WholeGame game(server.address(), folder.path);
+  game.RunUntilScreen("Prologue");
+  game.RunUntilScreen("Home");
+}
+
 TEST_F(StartTest, ATapEndsThePrologue) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Prologue");

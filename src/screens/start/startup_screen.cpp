@@ -68,13 +68,15 @@ engine::Steps StartupScreen::Resume() {
       done();
     }));
   });
-  if (!resumed.messageBoxes.empty()) co_await engine::Until{[this] { return hasReadSpeedAlert_; }};
+  // Whoever was created just before the game closed or lost the connection hasn't been welcomed yet.
+  const bool isNew = game.work.playerWork()->rankExp() == 0;
+  if (isNew || !resumed.messageBoxes.empty()) co_await engine::Until{[this] { return hasReadSpeedAlert_; }};
   for (const auto& message : resumed.messageBoxes) {
     co_await app::Await([&message](auto onClosed) {
       ui::LinkMessageBox::Show(message.description, message.title, nullptr, onClosed);
     });
   }
-  MoveOn(Home());
+  isNew ? MoveOn(Prologue()) : MoveOn(Home());
 }
 
 // ---- Prologue
