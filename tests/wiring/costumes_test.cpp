@@ -8,6 +8,7 @@
 #include "tests/wiring/on_the_map.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/gestures/touch_receiver.h"
+#include "ui/roots/waiting.h"
 
 namespace wiring {
 namespace {
@@ -89,6 +90,22 @@ TEST_F(Costumes, WhatWasOnlyTriedOnIsTakenOff) {
   RunUntilCalm("PlayerStatus");
   EXPECT_TRUE(Wears(OnStage(), worn));
   EXPECT_EQ(Player().skinWork->skinId, worn);
+}
+
+TEST_F(Costumes, OneThatIsAcceptedLateIsWornOnTheOpenPage) {
+  Open();
+  const std::int32_t tried = TryOn();
+  Decide();
+  server.Misbehave(
+      {.kind = server::Fault::LateAnswer, .path = "/my/player", .delay = std::chrono::seconds(1)});
+  Decide();
+  ui::Waiting::LeaveAll();
+  BackKey::instance()->PressBackKey();
+  BackKey::instance()->PressBackKey();
+  game.RunUntil([&] { return game.IsOpen("PlayerStatus"); });
+  EXPECT_TRUE(Wears(OnStage(), worn));
+  game.RunUntil([&] { return Player().skinWork->skinId == tried; });
+  game.RunUntil([&] { return Wears(OnStage(), tried); });
 }
 
 TEST_F(Costumes, ARefusedOneGivesWayToTheOldOne) {

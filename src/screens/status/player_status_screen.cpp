@@ -39,7 +39,10 @@ void PlayerStatusScreen::ConnectFinish(bool) {}
 
 bool PlayerStatusScreen::IsReady() { return game.work.playerWork() != nullptr; }
 
-void PlayerStatusScreen::ShowState() { m_Page->Setup(); }
+void PlayerStatusScreen::ShowState() {
+  m_Page->Setup();
+  if (const auto& skin = game.work.playerWork()->skinWork) m_Stage->Dress(*skin);
+}
 
 // ---- Viewing the character
 
