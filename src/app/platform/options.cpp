@@ -83,7 +83,11 @@ Options ParseOptions(std::span<char* const> words) {
       {"--gps", [&](const std::string& v) { o.gps = v; }},
       {"--walked", [&](const std::string& v) { o.walked.push_back(Existing("--walked", v)); }},
       {"--start", [&](const std::string& v) { o.start = Place(v); }},
-      {"--data-dir", [&](const std::string& v) { o.dataDir = v; }},
+      {"--data-dir",
+       [&](const std::string& v) {
+         if (std::filesystem::is_regular_file(v)) Refuse("--data-dir", "a folder", v);
+         o.dataDir = v;
+       }},
       {"--assets", [&](const std::string& v) { o.assets = v; }},
       {"--tables",
        [&](const std::string& v) {

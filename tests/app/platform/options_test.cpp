@@ -42,10 +42,10 @@ TEST(Options, AllRecordedWalksAreOpened) {
 
 TEST(Options, AMistakeIsNamedWithItsOption) {
   const std::vector<std::string> cases[] = {
-      {"--seconds", "abc"},     {"--seconds", "3x"},  {"--seconds", "-1"},  {"--seconds", "nan"},
-      {"--start", "35.5"},      {"--start", "95,10"}, {"--window", "huge"}, {"--window", "10x10"},
-      {"--assets", "no/where"}, {"--assets", "docs"}, {"--tables", "docs"}, {"--track"},
-      {"--walked", "a.gpx"},    {"--colour", "red"},
+      {"--seconds", "abc"},     {"--seconds", "3x"},  {"--seconds", "-1"},         {"--seconds", "nan"},
+      {"--start", "35.5"},      {"--start", "95,10"}, {"--window", "huge"},        {"--window", "10x10"},
+      {"--assets", "no/where"}, {"--assets", "docs"}, {"--tables", "docs"},        {"--track"},
+      {"--walked", "a.gpx"},    {"--colour", "red"},  {"--data-dir", "README.md"},
   };
   for (const auto& words : cases) {
     try {
