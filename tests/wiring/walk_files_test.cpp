@@ -62,6 +62,14 @@ struct WalkFilesTest : OnTheMap {
       return false;
     });
   }
+  // Waits until the map would show a walk at once.
+  void Rest() {
+    const double rested = engine::GameTime() + 5;
+    game.RunUntil([&] {
+      PutOffLessons();
+      return engine::GameTime() > rested;
+    });
+  }
   static bool Says(const std::string& words) { return Words().find(words) != std::string::npos; }
   double metres() const { return static_cast<double>(game.state->work.profile().totalMoveDistance); }
   int painted() {
@@ -159,16 +167,23 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
 // The map shows the walk as soon as it has come to rest, and the words don't wait for the next report.
 TEST_F(WalkFilesTest, AreToldWhenTheyAreShown) {
   constexpr engine::GeoPoint kKyoto{35.01, 135.76};
-  const double rested = engine::GameTime() + 5;
-  game.RunUntil([&] {
-    PutOffLessons();
-    return engine::GameTime() > rested;
-  });
+  Rest();
   Drop(Write("walk.gpx", 5 * kHour, 60, 1.4, kKyoto));
   game.RunUntil([&] { return IsInView(kKyoto); });
   const double shown = engine::GameTime();
   ReadUntil([&] { return Says("歩いた"); });
   EXPECT_LT(engine::GameTime(), shown + 3);
+}
+
+// A celebration interrupts the first walk, and would bring the map back to it.
+TEST_F(WalkFilesTest, AreShownEvenIfTheMapWasToReturnToANewerOne) {
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91};
+  Rest();
+  Drop(Write("newer.gpx", 5 * kHour, 3000, 1.4, kKyoto));
+  game.RunUntil([&] { return IsInView(kKyoto); });
+  game.RunUntil([] { return Says("ランク"); });
+  Drop(Write("older.gpx", 50 * kHour, 3000, 1.4, kNagoya));
+  ReadUntil([&] { return IsInView(kNagoya); });
 }
 
 // A window that is open doesn't hide the words, and the new ranks are celebrated after them.

@@ -94,15 +94,19 @@ GeoBox AreaOf(Way way, const glm::vec2& most) {
 }  // namespace
 
 // Waits until the player has come to rest. What the walk has earned is celebrated after a moment. If that
-// leaves the map elsewhere, the walk is shown again.
+// leaves the map elsewhere, the walk is shown again, unless the player has added another one by then.
 void WalkOnMap::OnUpdate() {
   constexpr double kMoment = 2;  // seconds
   GoBack();
   const auto& way = map_.keptWalk->unseen();
-  if (way.empty() || map_.keptWalk->isCounting() || !screen_->m_Home->isOpen()) return;
+  if (way.empty() || !screen_->m_Home->isOpen()) return;
+  const bool isShown = shown_ == way.size();
+  if (map_.keptWalk->isCounting()) {
+    if (isShown) EndShowing();
+    return;
+  }
   const double now = engine::GameTime();
   const auto* character = field::PlayerFigure(map_);
-  const bool isShown = shown_ == way.size();
   const bool isTaken =
       screen_->isBusy() || ui::Dialog::IsAnyOpen() || screen_->fieldMode() != FieldMode::Normal;
   const bool isActive =
@@ -116,11 +120,15 @@ void WalkOnMap::OnUpdate() {
   if (IsThere()) isInterrupted_ = false;  // the map was only covered
   const bool isAtRest = now > activeAt_ + kMoment && !screen_->m_Home->isInputLocked();
   if (isShown && (isActive || (!isInterrupted_ && (isZooming || isAtRest)))) {
-    shown_ = 0;
-    map_.keptWalk->EndShowing();
+    EndShowing();
   } else if (isAtRest) {
     Run(Show());
   }
+}
+
+void WalkOnMap::EndShowing() {
+  shown_ = 0;
+  map_.keptWalk->EndShowing();
 }
 
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.

@@ -17,6 +17,7 @@ class WalkOnMap : public HomePart {
  private:
   engine::Steps Show();
   engine::Steps LetSee();
+  void EndShowing();
   void GoBack();
   void Stage(float nearest, float farthest);
   void Remember();
