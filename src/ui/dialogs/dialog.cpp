@@ -49,8 +49,10 @@ std::vector<engine::Ref<Dialog>> Dialog::All() {
   return windows;
 }
 
-bool Dialog::IsAnyOpen() {
-  return std::ranges::any_of(All(), [](const auto& window) { return window->object().activeInHierarchy(); });
+bool Dialog::IsAnyOpen(std::string_view layer) {
+  return std::ranges::any_of(All(), [&](const auto& window) {
+    return window->object().activeInHierarchy() && (layer.empty() || layer == window->kind().layer);
+  });
 }
 
 void Dialog::ClearAll() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/canvas/names.h"
@@ -39,8 +40,8 @@ class Dialog : public engine::Component {
   void OnCreate() override;
   void OnDestroy() override;
 
-  // Whether any window is open, in any layer.
-  static bool IsAnyOpen();
+  // Whether any window is open, in this layer or in any.
+  static bool IsAnyOpen(std::string_view layer = {});
   // Removes all windows immediately, without calling back.
   static void ClearAll();
 

@@ -135,11 +135,12 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
 }
 
 // Hides the log, and holds new lines back, while a window or a celebration is open and would cover them. For
-// an urgent line, the log comes in front of the window.
+// an urgent line, the log comes in front of the window, but a celebration soon ends by itself.
 void InformationLogManager::OnUpdate() {
   constexpr float kFade = .2f;  // seconds
   const float delta = engine::Engine::Current().clock().delta;
-  const bool isCovered = Dialog::IsAnyOpen(), isRead = !isCovered || m_NoticeLogManager.IsUrgent();
+  const bool isCovered = Dialog::IsAnyOpen(), isCelebration = Dialog::IsAnyOpen("Root Foreground");
+  const bool isRead = !isCovered || (m_NoticeLogManager.IsUrgent() && !isCelebration);
   object().SetParent(UIRoot::FindRoot(isCovered ? "Root System" : "Root Foreground"));
   if (isCovered) object().SetAsLastSibling();
   m_Group->SetAlpha(std::clamp(m_Group->alpha() + (isRead ? delta : -delta) / kFade, 0.f, 1.f));

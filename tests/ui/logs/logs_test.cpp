@@ -10,6 +10,7 @@
 #include "tests/masterdata/store/fake_source.h"
 #include "tests/state/game/add_game.h"
 #include "tests/ui/dialogs/dialog_world.h"
+#include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/message_box.h"
 #include "ui/logs/ui_initializer.h"
 #include "ui/widgets/hooks.h"
@@ -163,6 +164,18 @@ TEST_F(LogsTest, WhatThePlayerWaitsForComesFirstAndOverAWindow) {
   Dialog::ClearAll();
   Frames(60);
   EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("behind")));
+}
+
+TEST_F(LogsTest, NothingIsWrittenOverWhatSoonEndsByItself) {
+  AutoCloseMessageBox::Show("", 3);
+  news().AddBackgroundVisitedCount(3, "");
+  Frames(10);
+  EXPECT_EQ(news().m_Group->alpha(), 0);
+  Dialog::ClearAll();
+  MessageBox::Show("", "");
+  Frames(10);
+  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("3ブロック")));
+  EXPECT_EQ(news().m_Group->alpha(), 1);
 }
 
 // However fast lines arrive, they never cover each other once they have come to rest.
