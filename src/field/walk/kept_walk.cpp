@@ -47,6 +47,10 @@ constexpr std::int64_t kStep = 3000;        // least milliseconds between two po
 constexpr double kPause = 15;               // seconds between two attempts to send
 constexpr std::ptrdiff_t kMostSent = 1000;  // points in one request
 
+// Seconds after a leap until the next report. Until the server has some positions from the new place, it
+// takes the way there for a ride.
+constexpr double kSomePositions = 10;
+
 // Parses a line of the file. Returns nullopt for a line that was cut short.
 template <class Record>
 std::optional<Record> Read(const std::string& line) try {
@@ -174,8 +178,6 @@ void KeptWalk::GoOnFromEnd() {
   const Point& end = unseen_.back();
   engine::Services::Current().location->GoOnFrom({end.lat, end.lng},
                                                  static_cast<std::int64_t>(end.timestamp));
-  // Until the server has some positions from there, it takes the way to it for a ride.
-  constexpr double kSomePositions = 10;  // seconds
   reportAt_ = engine::RealTime() + kSomePositions;
 }
 
@@ -321,7 +323,7 @@ void KeptWalk::OnCounted(int painted) {
   const bool isAll = hasArrived_ && late_.empty();  // another walk may have been added since
   if (isAll) {  // first of all, the player reads what the walk has brought
     hasArrived_ = false;
-    reportAt_.reset();
+    reportAt_ = engine::RealTime() + kSomePositions;  // the player may be elsewhere than in the last run
     TellArrival();
     WriteAll();
   }

@@ -256,6 +256,18 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedDoesntWaitForAnother) {
   EXPECT_GE(TakeTold(), 40);
 }
 
+// The player may have leapt to another city since the last run. The server takes that for a ride until it has
+// some positions from there.
+TEST_F(WalkOfAPlayer, IsToldSoonAfterTheGameHasOpened) {
+  Walk(60);
+  StartAnew();
+  Frames(60);
+  EXPECT_GE(TakeTold(), 20) << "those of the last run";
+  Walk(30);
+  Wait(kPause);
+  EXPECT_GE(TakeTold(), 10);
+}
+
 // No notice appears for the last steps before the game was closed. If the player reads that a walk is being
 // counted, the result follows. A walk abroad has a single result.
 TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {
@@ -266,6 +278,7 @@ TEST_F(WalkOfAPlayer, IsSpokenOfOnceAndToWhomItMatters) {
   for (int frame = 0; frame < 90; ++frame, Frames(1))
     ASSERT_THAT(interface.Words(), Not(testing::AnyOf(isCounting, isNothingNew)));
 
+  Wait(kPause);
   Walk(600);
   mostPoints = 1;  // simulates a slow server
   StartAnew();
