@@ -20,8 +20,8 @@ float HeightToSeeCountry(float aspectRatio, float yaw);
 // up, because the field of view grows towards it.
 glm::vec2 GroundSeenFrom(float distance, float aspectRatio);
 float DistanceToSee(const glm::vec2& ground, float aspectRatio);
-// Share of the picture, around its middle, that is clear of all controls.
-inline constexpr glm::vec2 kClearOfControls(.62f, .66f);
+// Share of the picture, around its middle, in which no control covers a place or the face that stands there.
+inline constexpr glm::vec2 kClearOfControls(.62f, .6f);
 inline constexpr float kMapFieldOfView = 40;  // vertical, in degrees; wider only in the farthest views
 float FieldOfViewFrom(float distance, float aspectRatio);
 
