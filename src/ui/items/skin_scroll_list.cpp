@@ -46,7 +46,7 @@ constexpr float kFoot = 76;  // height of the page number below the list
 constexpr glm::vec2 kCell(theme::kColumnWidth / 4, kSkinListHeight - kFoot);
 
 void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list) {
-  constexpr float kEdge = 4, kName = 40;
+  constexpr float kEdge = 4, kLine = 5, kName = 40;
   const float foot = face == SkinFace::Body ? kName : 0;
   SkinIcon& icon = cell.Add<SkinIcon>();
   icon.m_Face = face;
@@ -60,10 +60,11 @@ void BuildSkinIcon(Object& cell, SkinFace face, const Ref<SkinScrollList>& list)
   icon.m_RawImageIcon = picture;
   if (face == SkinFace::Body) {
     Text& name = theme::AddText(cell, "Name", "", theme::kSmallSize);
-    name.rect().Place({.5f, 0}, {0, kEdge + kName / 2}, {kCell.x - 4 * kEdge, kName});
+    name.rect().Place({.5f, 0}, {0, kEdge + kLine + kName / 2}, {kCell.x - 4 * kEdge, kName});
     icon.m_TextName = name;
   }
-  Image& cursor = theme::AddShape(cell, "Cursor", {}, theme::RoundedLine(theme::kRadius, 5), theme::kAccent);
+  Image& cursor =
+      theme::AddShape(cell, "Cursor", {}, theme::RoundedLine(theme::kRadius, kLine), theme::kAccent);
   cursor.rect().Fill(kEdge, kEdge, kEdge, kEdge);
   cursor.SetTakesHits(false);
   icon.m_Cursor = cursor.object();
