@@ -36,6 +36,7 @@ NoteRow& BuildNoteRow(Object& object, const NoteRowLook& look) {
   Object& frame = Object::Create("Picture", &o);
   RectOf(frame).Place({0, .5f}, {look.height / 2, 0}, glm::vec2(picture));
   row.m_NoteImage = AddNoteImage(frame);
+  row.m_NoteImage->object().Get<Image>()->SetEnabled(false);  // its ground is the row
 
   // Both lines together are centred vertically.
   const auto line = [&](const char* name, float from, float to, float size, const Colour& colour) {
