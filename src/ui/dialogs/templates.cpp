@@ -18,12 +18,10 @@ namespace {
 using theme::Icon;
 using enum theme::ButtonStyle;
 
-constexpr float kWidePanel = 508;
-
 template <class Box>
-void AddMessageBox(const char* suffix, float width, std::function<void(Box&, DialogFrame&)> addMessage) {
+void AddMessageBox(const char* suffix, std::function<void(Box&, DialogFrame&)> addMessage) {
   AddDialog<Box>(
-      {.width = width},
+      {},
       [addMessage](Box& w, DialogFrame& f) {
         w.m_Background = f.shade().object();
         w.m_TextTitle = f.AddTitle();
@@ -38,22 +36,21 @@ void AddMessageBox(const char* suffix, float width, std::function<void(Box&, Dia
 
 template <class Box>
 void AddTextBox(const char* suffix) {
-  AddMessageBox<Box>(suffix, theme::kPanelWidth,
-                     [](Box& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
+  AddMessageBox<Box>(suffix, [](Box& w, DialogFrame& f) { w.m_TextMessage = f.AddText(); });
 }
 
 void AddMessageBoxes() {
   for (const char* suffix : {"", "L", "XL"}) AddTextBox<MessageBox>(suffix);
   AddTextBox<UrgentMessageBox>("");
-  const auto addLinks = [](const char* suffix, float width, float mostHeight) {
-    AddMessageBox<LinkMessageBox>(suffix, width, [mostHeight](LinkMessageBox& w, DialogFrame& f) {
+  const auto addLinks = [](const char* suffix, float mostHeight) {
+    AddMessageBox<LinkMessageBox>(suffix, [mostHeight](LinkMessageBox& w, DialogFrame& f) {
       w.m_ContentBase = f.AddColumn(mostHeight);
     });
   };
-  addLinks("", theme::kPanelWidth, 260);
-  addLinks("L", theme::kPanelWidth, 360);
-  addLinks("XL", kWidePanel, 460);
-  addLinks("XXL", kWidePanel, 600);
+  addLinks("", 260);
+  addLinks("L", 360);
+  addLinks("XL", 460);
+  addLinks("XXL", 600);
 }
 
 // Adds a bar with its numbers above, such as "3 / 120".
