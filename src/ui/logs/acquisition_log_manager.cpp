@@ -7,6 +7,7 @@
 #include "state/game/session/walking_points.h"
 #include "state/game/session/wallet.h"
 #include "ui/dialogs/client_text.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/text/block_name.h"
 
 namespace ui {
@@ -126,9 +127,10 @@ void AcquisitionLogManager::OpenStatus(Type type) {
   timer.emplace(GetTweener(type));
 }
 
+// Lines wait while a window or a celebration is open and would cover them.
 void AcquisitionLogManager::OnUpdate() {
   const float delta = engine::Engine::Current().clock().delta;
-  m_NoticeLogManager.Update(delta);
+  if (!Dialog::IsAnyOpen()) m_NoticeLogManager.Update(delta);
   for (const Type type : {Type::StatusGold, Type::StatusWalkingPoints, Type::StatusWalkStone}) {
     auto& timer = counter(type).timer;
     if (!timer) continue;

@@ -137,10 +137,13 @@ TEST_F(LogsTest, NewsWaitBehindAWindowUntilTheyCanBeRead) {
   Frames(2);
   MessageBox::Show("", "");
   news().AddPresentBox("behind", 1);
+  gains().AddRankExp(1);
   Frames(300);
   EXPECT_EQ(news().m_Group->alpha(), 0) << "a celebration may write there";
+  EXPECT_THAT(Lines(gains()), IsEmpty());
   Dialog::ClearAll();
   Frames(10);
+  EXPECT_THAT(Lines(gains()), ElementsAre("経験値 1"));
   EXPECT_EQ(news().m_Group->alpha(), 1);
   EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("behind"), testing::HasSubstr("before")));
   Frames(300);
