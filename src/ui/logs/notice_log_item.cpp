@@ -2,6 +2,7 @@
 
 #include "engine/canvas/text.h"
 #include "ui/dialogs/message_text.h"
+#include "ui/widgets/text_clip.h"
 
 namespace ui {
 
@@ -58,14 +59,17 @@ void NoticeLogItem::SetupPicture(const Notice& notice) {
 }
 
 // Makes the background as wide as its texts, and lets it slide by its whole width. The name gets the width
-// that the message leaves.
+// that the message leaves, and is cut off there.
 void NoticeLogItem::FitPlate(bool withPicture) {
   const float height = m_ImagePlate->rect().size().y, margin = height / 2;
   float right = withPicture ? height : margin;
   const float end = right + m_TextMessage->rect().size().x;
   for (engine::Text* text : {m_TextMessage.get(), m_TextName.get()}) {
     if (text->text().empty()) continue;
-    if (text == m_TextName.get()) text->rect().SetSize(0, end - right);
+    if (text == m_TextName.get()) {
+      text->rect().SetSize(0, end - right);
+      text->SetText(ClipString(*text, text->text()));
+    }
     text->rect().SetAnchoredPosition(glm::vec2(right, 0));
     right += text->layout().size.x + kTextGap;
   }

@@ -63,6 +63,7 @@ void BuildPlate(Object& object, const PlateLook& look) {
   item.m_ImageIcon->role = Graphic::Role::Ink;
   item.m_TextMessage = AddWords(plate.object(), "Message", look, theme::kOnColour);
   item.m_TextName = AddWords(plate.object(), "Name", look, theme::Rgb(0xC9D3D9));
+  item.m_TextName->SetFontSize(theme::kLeastSize);  // most names then fit beside the message
   item.m_FadeinAnimation = AddSlide(plate.object(), .25f);
   item.m_FadeoutAnimation = AddSlide(plate.object(), .25f);
   auto& added = AddSlide(object, .2f);

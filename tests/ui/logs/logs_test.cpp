@@ -209,6 +209,14 @@ TEST_F(LogsTest, PlatesOfTwoLinesEndWhereTheLongerOneEnds) {
   EXPECT_NEAR(plate.x - end, plate.y / 2, 1) << "as much as on the left of a line without a picture";
 }
 
+TEST_F(LogsTest, ALongNameStaysOnTheLineOfItsMessage) {
+  gains().AddRankExp(1'000, "Kamitakarachokanakidokamitakara");
+  Frames(1);
+  const engine::Text& name = *Items(gains())[0]->m_TextName;
+  EXPECT_THAT(name.text(), testing::EndsWith("…"));
+  EXPECT_THAT(name.layout().lines, SizeIs(1));
+}
+
 TEST_F(LogsTest, WhatStillHoldsStaysAboveNewerLines) {
   const auto place = [](const NoticeLogItem& item) { return FindRect(item.object())->anchoredPosition().y; };
   bool isLost = true;
