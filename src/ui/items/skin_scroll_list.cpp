@@ -1,5 +1,7 @@
 #include "ui/items/skin_scroll_list.h"
 
+#include <algorithm>
+
 #include "framework/objects/call.h"
 #include "ui/gestures/touch_receiver.h"
 #include "ui/theme/building.h"
@@ -19,6 +21,9 @@ void SkinScrollList::Setup(Skins skins) {
     icon.Setup(skins_[index]);
     icon.m_Cursor->SetActive(CallOr(onSkinEquipped, false, *skins_[index]));
   });
+  const auto chosen =
+      std::ranges::find_if(skins_, [this](const auto& skin) { return CallOr(onSkinEquipped, false, *skin); });
+  if (chosen != skins_.end()) m_List->GoTo(static_cast<int>(chosen - skins_.begin()));
 }
 
 void SkinScrollList::OnClickIcon(const SkinWork& skin) {

@@ -40,6 +40,8 @@ void PagedList::SetCount(int count) {
   ShowScrollPoint(pages > kFewPages);
 }
 
+void PagedList::GoTo(int index) { m_DragPageScrollRect->SetPage(index / CellsOnPage(), true); }
+
 // Shows the bar below the page number, and moves the buttons apart for it.
 void PagedList::ShowScrollPoint(bool isShown) {
   const float aside = isShown ? (RectOf(object()).size().x - kButton) / 2 : 110;

@@ -33,6 +33,7 @@ class PagedList : public engine::Component {
     SetCount(count);
   }
   void SetCount(int count);
+  void GoTo(int index);  // turns to the page with this thing
 
   void OnCreate() override;
 

@@ -91,7 +91,14 @@ TEST_F(SkinScrollListTest, TheRingFollowsTheChoiceThatIsTaken) {
   EXPECT_FALSE(list->object().activeSelf());
 }
 
+TEST_F(SkinScrollListTest, BeginsOnThePageOfTheChosenOne) {
+  worn = 9;
+  Show(9);
+  EXPECT_THAT(Marked(), ElementsAre(9));
+}
+
 TEST_F(SkinScrollListTest, StaysOnItsPageWhenItIsFilledAnew) {
+  worn = 0;
   Show(9);
   list->m_List->m_DragPageScrollRect->SetPage(2, true);
   Frames(3);
