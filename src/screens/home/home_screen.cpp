@@ -221,10 +221,12 @@ void HomeScreen::OnRootMenuChanged(bool isOpen) {
 }
 
 // Lets the counters for gains open only while the menu is closed. When it is open, the status shows the same
-// numbers.
+// numbers. The lines of gains are where the notes have their menu.
 void HomeScreen::ShowGainsInStatus() {
-  if (auto* log = ui::AcquisitionLogManager::instance())
-    log->statusDisplay = fieldMode() == FieldMode::Normal && !game.save.settings.isRootMenuOpened;
+  auto* log = ui::AcquisitionLogManager::instance();
+  if (log == nullptr) return;
+  log->statusDisplay = fieldMode() == FieldMode::Normal && !game.save.settings.isRootMenuOpened;
+  log->linesDisplay = fieldMode() != FieldMode::Note;
 }
 
 // Shows what the parameters of this visit ask for, such as a rally, a note or a place.

@@ -130,7 +130,8 @@ void AcquisitionLogManager::OpenStatus(Type type) {
 // Lines wait while a window or a celebration is open and would cover them.
 void AcquisitionLogManager::OnUpdate() {
   const float delta = engine::Engine::Current().clock().delta;
-  if (!Dialog::IsAnyOpen()) m_NoticeLogManager.Update(delta);
+  m_NoticeLogManager.m_Transform->SetActive(linesDisplay);
+  if (linesDisplay && !Dialog::IsAnyOpen()) m_NoticeLogManager.Update(delta);
   for (const Type type : {Type::StatusGold, Type::StatusWalkingPoints, Type::StatusWalkStone}) {
     auto& timer = counter(type).timer;
     if (!timer) continue;

@@ -33,6 +33,7 @@ class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLo
   std::array<Counter, 3> m_Counters;   // counters by Type
 
   // -- Reports
+  bool linesDisplay = true;  // whether the screen has room for lines; if not, they wait
   void AddGold(std::int32_t value) { AddGain("SYSTEM_GOLD", value, Gold, ItemType::Gold); }
   void AddMinusGold(std::int32_t value) { AddLoss("SYSTEM_GOLD", value, Gold, ItemType::Gold); }
   void AddWalkingPoints(std::int32_t value) { AddGain("SYSTEM_QMP_S", value, Qmp, ItemType::Qmp); }

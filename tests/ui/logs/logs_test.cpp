@@ -209,6 +209,18 @@ TEST_F(LogsTest, PlatesOfTwoLinesEndWhereTheLongerOneEnds) {
   EXPECT_NEAR(plate.x - end, plate.y / 2, 1) << "as much as on the left of a line without a picture";
 }
 
+TEST_F(LogsTest, GainsWaitWhileTheScreenHasNoRoomForThem) {
+  gains().AddWalkStone(1);
+  Frames(2);
+  gains().linesDisplay = false;
+  gains().AddRankExp(1);
+  Frames(300);
+  EXPECT_THAT(Lines(gains()), IsEmpty());
+  gains().linesDisplay = true;
+  Frames(10);
+  EXPECT_THAT(Lines(gains()), ElementsAre("経験値 1", "あゆみ石 ×1"));
+}
+
 TEST_F(LogsTest, ALongNameStaysOnTheLineOfItsMessage) {
   gains().AddRankExp(1'000, "Kamitakarachokanakidokamitakara");
   Frames(1);
