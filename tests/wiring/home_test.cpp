@@ -351,7 +351,7 @@ TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnceAsTheLargest) {
   std::string words;
   game.RunUntil([&] {
     for (const auto* line : game.InWindows<engine::Text>()) words += line->text();
-    return words.find("WPを150") != std::string::npos;
+    return words.find("150 WP") != std::string::npos;
   });
   EXPECT_EQ(words.find("駅前"), std::string::npos);
 }

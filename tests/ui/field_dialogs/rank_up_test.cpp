@@ -30,7 +30,6 @@ TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
   AcquisitionLogManager::instance()->onValueAdded.Add([this](auto) { calls.push_back("stones"); });
   Show(6, 8);
   Settle();
-  EXPECT_TRUE(Shows("あゆみ石 ×20"));
   for (const char* news :
        {"ランク8になりました！", "最大WPが100増えて550に！", "サークルを大きく広げられます",
         "「広げる」をタップ", "自動ペイントを買えます", "メニューの"})
@@ -39,6 +38,7 @@ TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
   PressBack();
   Settle();
   EXPECT_EQ(calls.back(), "over");
+  EXPECT_TRUE(Shows("あゆみ石 ×20")) << "where the window was";
   Show(1, 8);
   EXPECT_THAT(Words(), HasSubstr("自動ペイントを買えます"));
   EXPECT_THAT(Words(), testing::Not(HasSubstr("メニューの"))) << "too much to read at once";

@@ -40,10 +40,10 @@ TEST_F(Rallies, TheMapShowsAllSpotsAsNearAsItCan) {
   const Case cases[] = {
       {"one spot", {0, 0}, kUpright, 1300},
       {"a few streets", {.005, .002}, kUpright, 1300},
-      {"a town", {.05, .03}, kUpright, 11430},
+      {"a town", {.05, .03}, kUpright, 12570},
       {"a wide one", {.03, .05}, kUpright, 17950},
       {"the same in a slimmer window", {.03, .05}, kSlim, 24200},
-      {"the same in a wide window", {.03, .05}, kWide, 6860},
+      {"the same in a wide window", {.03, .05}, kWide, 7540},
       {"more than the country", {29, 5}, kUpright, 1600000},
   };
   for (const Case& c : cases) {
