@@ -183,7 +183,10 @@ TEST_F(WalkFilesTest, AreShownEvenIfTheMapWasToReturnToANewerOne) {
   game.RunUntil([&] { return IsInView(kKyoto); });
   game.RunUntil([] { return Says("ランク"); });
   Drop(Write("older.gpx", 50 * kHour, 3000, 1.4, kNagoya));
-  ReadUntil([&] { return IsInView(kNagoya); });
+  game.RunUntil([&] {
+    PutOffLessons();
+    return IsInView(kNagoya);
+  });
 }
 
 // A window that is open doesn't hide the words, and the new ranks are celebrated after them.

@@ -72,6 +72,7 @@ std::string LineOf(const Record& record) {
 
 // ---- What is kept
 
+// Reads the file. A line without a time isn't a position, but a result.
 void KeptWalk::Open() {
   if (!file_.empty()) return;
   file_ = engine::Services::Current().folders.state /
@@ -85,12 +86,12 @@ void KeptWalk::Open() {
       AddLate(*point);
     } else if (const auto result = Read<Result>(line)) {
       Collect(*result);
-      isAwaited_ = true;
+      isResultAwaited_ = true;
     }
   }
   // The last run may have ended just before the report.
-  hasArrived_ = isAwaited_ && late_.empty();
-  if (hasArrived_) reportAt_ = 0;
+  isReportDue_ = isResultAwaited_ && late_.empty();
+  if (isReportDue_) reportAt_ = engine::RealTime();
 }
 
 void KeptWalk::AddLate(const Point& point) {
@@ -140,6 +141,7 @@ void KeptWalk::AskAbroad() {
                                        [this] {
                                          Abroad().isWanted = false;
                                          unlaid_.clear();
+                                         isResultAwaited_ &= isCounting();  // of another walk
                                          WriteAll();
                                        }),
                             {.mayWait = true});
@@ -153,7 +155,7 @@ void KeptWalk::Add(const Points& points) {
     last = point.timestamp;
     AddLate(point);
   }
-  isAwaited_ = true;
+  isResultAwaited_ = true;
   isWritten_ = hasAsked_ = false;  // OnUpdate writes it, once for all files that arrive together
 }
 
@@ -169,7 +171,8 @@ std::string KeptWalk::Lines() const {
   std::string lines;
   for (const auto* points : {&late_, &fresh_, &unlaid_, &unseen_})
     for (const Point& point : *points) lines += LineOf(point);
-  if (isAwaited_) lines += LineOf(result_);
+  if (isResultAwaited_) lines += LineOf(result_);
+  for (const Result& result : unread_) lines += LineOf(result);
   return lines;
 }
 
@@ -210,10 +213,11 @@ void KeptWalk::OnUpdate() {
   }
   GoOn();
   TellDelay();
+  ForgetRead();
 }
 
 void KeptWalk::Tell() {
-  if (!reportAt_) reportAt_ = 0;
+  if (!reportAt_) reportAt_ = engine::RealTime();
   GoOn();
 }
 
@@ -225,7 +229,7 @@ void KeptWalk::GoOn() {
   if (!fresh_.empty()) return Send(fresh_);
   reportAt_.reset();
   // The player waits for the report on a late walk, so it is requested until it comes.
-  if (hasArrived_) reportAt_ = now + kPause;
+  if (isReportDue_) reportAt_ = now + kPause;
   onTold.Raise();
 }
 
@@ -266,12 +270,12 @@ void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
     result.metres = reply.metres;
     Collect(result);
     if (!late_.empty()) {  // a long walk stays in the file until all of it is sent
-      if (isAwaited_) isWritten_ &= engine::AppendToFile(file_, LineOf(result));
+      if (isResultAwaited_) isWritten_ &= engine::AppendToFile(file_, LineOf(result));
       return;
     }
-    hasArrived_ = true;
-    reportAt_ = 0;
-  } else if (hasArrived_) {  // the server counts the rest of a late walk with these positions
+    isReportDue_ = true;
+    reportAt_ = engine::RealTime();
+  } else if (isReportDue_) {  // the server counts the rest of a late walk with these positions
     Collect(result);
   } else {
     game_.announces().EnqueueBlockBonus(result.bonuses);
@@ -313,16 +317,16 @@ void KeptWalk::TellDelay() {
   auto* log = ui::InformationLogManager::instance();
   if (now < *delayAt_ || log == nullptr || ui::Dialog::IsAnyOpen()) return;
   delayAt_ = std::numeric_limits<double>::infinity();
-  isAwaited_ = true;
+  isResultAwaited_ = true;
   isWritten_ = false;  // from now on, the file also contains what the walk has brought
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
 void KeptWalk::OnCounted(int painted) {
-  if (hasArrived_) result_.painted += painted;
-  const bool isAll = hasArrived_ && late_.empty();  // another walk may have been added since
+  if (isReportDue_) result_.painted += painted;
+  const bool isAll = isReportDue_ && late_.empty();  // another walk may have been added since
   if (isAll) {  // first of all, the player reads what the walk has brought
-    hasArrived_ = false;
+    isReportDue_ = false;
     reportAt_ = engine::RealTime() + kSomePositions;  // the player may be elsewhere than in the last run
     TellArrival();
     WriteAll();
@@ -334,8 +338,9 @@ void KeptWalk::OnCounted(int painted) {
 // that the player is waiting for gets a single notice when all of it has been processed.
 void KeptWalk::TellArrival() {
   constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
+  if (isResultAwaited_) unread_.push_back(result_);
   const auto [painted, waiting, metres, bonuses] = std::exchange(result_, {});
-  const bool isAwaited = unlaid_.empty() && std::exchange(isAwaited_, false);
+  const bool isAwaited = unlaid_.empty() && std::exchange(isResultAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
@@ -343,6 +348,15 @@ void KeptWalk::TellArrival() {
   }
   game_.announces().EnqueueBlockBonus(bonuses);
   if (waiting > 0) TellLeftOver();
+}
+
+// Removes results from the disk once the player has read them. Until then, another screen or a window may
+// hide their notices.
+void KeptWalk::ForgetRead() {
+  const auto* log = ui::InformationLogManager::instance();
+  if (unread_.empty() || log == nullptr || log->m_NoticeLogManager.IsUrgent()) return;
+  unread_.clear();
+  WriteAll();
 }
 
 // Tells how many blocks late rides have left over: as many as the shop counts, with those of earlier rides.

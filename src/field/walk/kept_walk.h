@@ -46,13 +46,13 @@ class KeptWalk : public engine::Component {
 
   // Returns what other devices have recorded and the map hasn't shown yet, sorted by time.
   const Points& unseen() const { return unseen_; }
-  // Whether more of it is on its way, or the player has yet to read what it has brought.
-  bool isCounting() const { return !late_.empty() || hasArrived_; }
+  // Whether more of it is on its way, or the result.
+  bool isCounting() const { return !late_.empty() || isReportDue_; }
   // Lets a player who steers with keys go on from the end of what was recorded.
   void GoOnFromEnd();
   void EndShowing();
 
-  // What late positions have brought, and the player hasn't read yet.
+  // What late positions have brought.
   struct Result {
     int painted = 0, waiting = 0, metres = 0;  // blocks; blocks that a ride has left over; distance walked
     std::vector<network::records::BlockBonus> bonuses;
@@ -89,6 +89,7 @@ class KeptWalk : public engine::Component {
   void OnFailure();
   void TellDelay();
   void TellArrival();
+  void ForgetRead();
   void TellLeftOver();
   void ShowPaints();
 
@@ -100,13 +101,16 @@ class KeptWalk : public engine::Component {
   Points late_, fresh_, unlaid_, unseen_;
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
-  bool hasAsked_ = false;    // whether the player has seen the question about walks abroad
-  bool hasArrived_ = false;  // whether the server has all late positions, but hasn't reported on them yet
-  bool isAwaited_ = false;   // whether the player has added a walk, or has read that it is being counted
+  bool hasAsked_ = false;     // whether the player has seen the question about walks abroad
+  bool isReportDue_ = false;  // whether the server has all late positions, but hasn't reported on them yet
+  // Whether the player has added a walk, or has read that it is being counted. Then the file contains its
+  // result, too.
+  bool isResultAwaited_ = false;
   double nextAttempt_ = 0, nextWriting_ = 0;
   std::optional<double> reportAt_;  // when to send the player's own positions, and to request a report
   std::optional<double> delayAt_;   // when to tell the player that late positions take longer
-  Result result_;
+  Result result_;                   // of the late positions that the server has answered so far
+  std::vector<Result> unread_;      // told, but not read yet
 };
 
 }  // namespace field

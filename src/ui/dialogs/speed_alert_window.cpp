@@ -3,7 +3,7 @@
 namespace ui {
 
 bool SpeedAlertWindow::Show(std::function<void()> onClickOk) {
-  if (FindOpen<SpeedAlertWindow>() != nullptr) return false;
+  if (IsOpen()) return false;
   auto& window = Make<SpeedAlertWindow>();
   window.onClickOk_ = std::move(onClickOk);
   window.Open(std::nullopt);

@@ -12,6 +12,7 @@ class SpeedAlertWindow : public Dialog {
 
   // Returns false if one is already open.
   static bool Show(std::function<void()> onClickOk);
+  static bool IsOpen() { return FindOpen<SpeedAlertWindow>() != nullptr; }
 
   void OnClickOk() { Decide(onClickOk_); }
 

@@ -5,7 +5,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "framework/text/numbers.h"
 #include "framework/text/placeholders.h"
-#include "ui/dialogs/dialog.h"
+#include "ui/dialogs/speed_alert_window.h"
 #include "ui/roots/ui_root.h"
 #include "ui/text/date_words.h"
 #include "ui/text/localize_manager.h"
@@ -135,12 +135,14 @@ void InformationLogManager::AddEfficacy(int efficacyIconType, std::string messag
 }
 
 // Hides the log, and holds new lines back, while a window or a celebration is open and would cover them. For
-// an urgent line, the log comes in front of the window, but a celebration soon ends by itself.
+// an urgent line, the log comes in front of the window. But it waits for a celebration, which soon ends by
+// itself, and for the warning with which each game begins: nobody reads both at once.
 void InformationLogManager::OnUpdate() {
   constexpr float kFade = .2f;  // seconds
   const float delta = engine::Engine::Current().clock().delta;
-  const bool isCovered = Dialog::IsAnyOpen(), isCelebration = Dialog::IsAnyOpen("Root Foreground");
-  const bool isRead = !isCovered || (m_NoticeLogManager.IsUrgent() && !isCelebration);
+  const bool isCovered = Dialog::IsAnyOpen(),
+             waits = Dialog::IsAnyOpen("Root Foreground") || SpeedAlertWindow::IsOpen();
+  const bool isRead = !isCovered || (m_NoticeLogManager.IsUrgent() && !waits);
   object().SetParent(UIRoot::FindRoot(isCovered ? "Root System" : "Root Foreground"));
   if (isCovered) object().SetAsLastSibling();
   m_Group->SetAlpha(std::clamp(m_Group->alpha() + (isRead ? delta : -delta) / kFade, 0.f, 1.f));

@@ -31,6 +31,7 @@
 #include "tests/field/watcher.h"
 #include "tests/network/services/player.h"
 #include "tests/state/game/add_game.h"
+#include "tests/support/patience.h"
 #include "tiles/convert.h"
 #include "ui/widgets/hooks.h"
 
@@ -109,15 +110,17 @@ class Walk : public testing::Test {
     asking = framework::ConnectionManager::instance()->CurrentRequestCount() > 0 ? asking + 1 : 0;
     std::this_thread::sleep_for(std::chrono::microseconds(asking > kSoon ? 33'000 : asking > 0 ? 1500 : 100));
   }
-  // Waits until the figure stands still, and the server has answered everything.
+  // Waits until the figure stands still among its blocks, and the server has answered everything.
   void Settle() {
     const auto isBusy = [this] {
-      bool busy = map.city->loadedCount() == 0 || map.city->states().isUpdateBusy() || character().isMoving();
+      bool busy = !map.city->IsComplete(character().position(), radius()) ||
+                  map.city->states().isUpdateBusy() || character().isMoving();
       map.city->ForEachBlock([&](const CityBlock& b) { busy |= !b.canCommunicate(); });
       return busy;
     };
-    for (int quiet = 0, i = 0; quiet < 20; ++i) {
-      ASSERT_LT(i, 20000) << "never came to rest";
+    Patience patience;
+    for (int quiet = 0; quiet < 20;) {
+      ASSERT_FALSE(patience.isOver()) << "never came to rest";
       Frame();
       quiet = isBusy() ? 0 : quiet + 1;
     }

@@ -11,6 +11,7 @@
 #include "tests/support/full_disk.h"
 #include "tests/support/log_guard.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/logs/information_log_manager.h"
 
 namespace field {
 
@@ -165,6 +166,7 @@ TEST_F(WalkOfAPlayer, AbroadWaitsForAnAnswer) {
   Wait(kPause);
   EXPECT_THAT(interface.Find<ui::AnyMessageBox>(), IsEmpty());
   EXPECT_THAT(Files(), SizeIs(1)) << "until the player has decided";
+  map.keptWalk->Add(Recorded(60));
   StartAnew();
   Frames(1);
   EXPECT_EQ(tell(), 0);
@@ -212,6 +214,12 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
   EXPECT_THAT(interface.Words(), Not(isTold));
   isReported = true;
   isWalkNew = false;
+  auto& log = ui::InformationLogManager::instance()->object();
+  log.SetActive(false);  // another screen covers the map
+  StartAnew();
+  Frames(60);
+  EXPECT_THAT(*engine::ReadFile(Files().at(0)), HasSubstr(R"("painted":6)"));
+  log.SetActive(true);
   StartAnew();
   Frames(60);
   EXPECT_THAT(interface.Words(), isTold);

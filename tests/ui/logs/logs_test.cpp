@@ -12,6 +12,7 @@
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/auto_close_message_box.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/dialogs/speed_alert_window.h"
 #include "ui/logs/ui_initializer.h"
 #include "ui/widgets/hooks.h"
 
@@ -169,16 +170,21 @@ TEST_F(LogsTest, WhatThePlayerWaitsForComesFirstAndOverAWindow) {
   EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("behind")));
 }
 
-TEST_F(LogsTest, NothingIsWrittenOverWhatSoonEndsByItself) {
-  AutoCloseMessageBox::Show("", 3);
-  news().AddBackgroundVisitedCount(3, "");
-  Frames(10);
-  EXPECT_EQ(news().m_Group->alpha(), 0);
-  Dialog::ClearAll();
-  MessageBox::Show("", "");
-  Frames(10);
-  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("3ブロック")));
-  EXPECT_EQ(news().m_Group->alpha(), 1);
+TEST_F(LogsTest, NothingIsWrittenOverACelebrationOrAWarning) {
+  const std::function<void()> cases[] = {[] { AutoCloseMessageBox::Show("", 3); },
+                                         [] { SpeedAlertWindow::Show(nullptr); }};
+  for (const auto& show : cases) {
+    show();
+    news().AddBackgroundVisitedCount(3, "");
+    Frames(10);
+    EXPECT_EQ(news().m_Group->alpha(), 0);
+    Dialog::ClearAll();
+    MessageBox::Show("", "");
+    Frames(10);
+    EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("3ブロック")));
+    EXPECT_EQ(news().m_Group->alpha(), 1);
+    Frames(300);
+  }
 }
 
 // However fast lines arrive, they never cover each other once they have come to rest.

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
@@ -70,14 +69,16 @@ const std::shared_ptr<engine::Material>& DistantMaterial() {
 
 // Returns the tint of a thing. Its alpha tells whether the thing becomes see-through in front of the player.
 const engine::Values& TintOf(bool pale, bool givesWay) {
-  static const auto& tints = *new std::array<engine::Values, 4>([] {
-    std::array<engine::Values, 4> values;
-    for (int i = 0; i < 4; ++i)
-      values[i].Set(engine::ValueId("_Color"),
-                    glm::vec4(i / 2 ? glm::vec3(.74f, .78f, .84f) : glm::vec3(1), i % 2));
-    return values;
-  }());
-  return tints[pale * 2 + givesWay];
+  static const auto* tints = [] {
+    auto* all = new engine::Values[2][2];
+    for (const bool isPale : {false, true})
+      for (const bool isSeeThrough : {false, true})
+        all[isPale][isSeeThrough].Set(
+            engine::ValueId("_Color"),
+            glm::vec4(isPale ? glm::vec3(.74f, .78f, .84f) : glm::vec3(1), isSeeThrough));
+    return all;
+  }();
+  return tints[pale][givesWay];
 }
 
 // Returns the size of a model that appears. It grows beyond its final size, and then shrinks back to it.
