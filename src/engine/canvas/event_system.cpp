@@ -112,9 +112,9 @@ void Decision::OnEnable() {
 void Decision::OnUpdate() {
   constexpr double kFade = .8;  // seconds in which it becomes visible
   const double last = current != nullptr ? current->lastInput() : since_;
-  const double share = (RealTime() - std::max(since_, last)) / kFade;
-  isSeen_ |= share >= 1;
-  object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(share * share * share));
+  pause_ = (RealTime() - std::max(since_, last)) / kFade;
+  isSeen_ |= hasPaused();
+  object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(pause_ * pause_ * pause_));
 }
 
 bool Decision::isNew() const {
@@ -299,13 +299,22 @@ void EventSystem::CancelClicks() {
 void EventSystem::Select(Object* object) {
   if (selected_ == object) return;
   const Ref<Object> former = std::exchange(selected_, Ref<Object>(object));
-  if (object != nullptr && object->Get<TextReceiver>() != nullptr) written_ = selected_;
+  if (object != nullptr && object->Get<TextReceiver>() != nullptr) {
+    std::erase_if(written_, [&](const auto& field) { return !field || field == object; });
+    written_.push_back(selected_);
+  }
   ForEachComponent(former.get(), [](Component& c) {
     if (auto* handler = dynamic_cast<DeselectHandler*>(&c)) handler->OnDeselect();
   });
   ForEachComponent(selected_.get(), [](Component& c) {
     if (auto* handler = dynamic_cast<SelectHandler*>(&c)) handler->OnSelect();
   });
+}
+
+bool EventSystem::TakeReturn(const Object& object) {
+  if (freeReturn_ != RealTime() || !IsWithinReach(object)) return false;
+  lastInput_ = freeReturn_;
+  return true;
 }
 
 namespace {
@@ -372,10 +381,15 @@ bool EventSystem::IsWithinReach(const Object& object) const {
 void EventSystem::Feed(const InputEvent& typed) {
   if (selected_ && !IsWithinReach(*selected_)) Select(nullptr);
   const auto* key = std::get_if<KeyEvent>(&typed);
-  if (key != nullptr && key->down && !key->repeat) lastInput_ = RealTime();
+  const bool isPress = key != nullptr && key->down && !key->repeat;
+  const bool submits = isPress && key->key == Key::Return;
+  if (submits && !selected_) {
+    freeReturn_ = RealTime();
+  } else if (isPress || (key == nullptr && !selected_)) {  // or text for what a window has just covered
+    lastInput_ = RealTime();
+  }
   const glm::vec2 way = key != nullptr && key->down ? WayOf(key->key) : glm::vec2(0);
   if (ArrowHandler* handler = FindArrowHandler(way)) return handler->OnArrow(way);
-  const bool submits = key != nullptr && key->down && !key->repeat && key->key == Key::Return;
   ForEachComponent(selected_.get(), [&](Component& c) {
     if (auto* receiver = dynamic_cast<TextReceiver*>(&c)) {
       receiver->OnTyped(typed);

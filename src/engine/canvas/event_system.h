@@ -47,14 +47,19 @@ class EventSystem {
   // this place before.
   void TurnPage() { lastTap_.on = {}; }
   bool isTapOnUi() const { return lastTap_.overUi && lastTap_.time == RealTime(); }  // in this frame
-  double lastInput() const { return lastInput_; }  // time of the last press, of a pointer or a key
+  // Returns the time of the last press, of a pointer or a key. A Return key that nothing has taken doesn't
+  // count, because the player isn't busy with anything then.
+  double lastInput() const { return lastInput_; }
+  // Gives the Return key to an object that a tap could reach. Returns false if the key hasn't been pressed in
+  // this frame, or was for the selected object.
+  bool TakeReturn(const Object& object);
   // Cancels the clicks of all objects that are pressed now.
   void CancelClicks();
 
   // Returns the object that receives typed text, as long as a tap could reach it.
   Object* selected() const { return selected_.get(); }
-  // Returns the text field that was selected last, even if another object has been selected since.
-  Object* written() const { return written_.get(); }
+  // Returns the text fields that have been selected, the latest last. Some may be gone.
+  const std::vector<Ref<Object>>& written() const { return written_; }
   void Select(Object* object);
   void DeselectIn(const Object& object);           // deselects the object or an object below it
   bool IsWithinReach(const Object& object) const;  // whether a tap could hit the object
@@ -99,7 +104,9 @@ class EventSystem {
   std::vector<Cast> casts_;
   Tap lastTap_;
   double lastInput_ = -kHaste;
-  Ref<Object> selected_, written_;
+  double freeReturn_ = -kHaste;  // time of the last Return key that no selected object got
+  Ref<Object> selected_;
+  std::vector<Ref<Object>> written_;
 };
 
 }  // namespace engine

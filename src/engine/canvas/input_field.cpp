@@ -127,7 +127,7 @@ void InputField::Show() {
   Scroll();
   blinkFrom_ = RealTime();
   if (marks_) marks_->SetDirty();
-  if (Keyboard* keyboard = focused_ ? CurrentKeyboard() : nullptr) {
+  if (Keyboard* keyboard = typing_ ? CurrentKeyboard() : nullptr) {
     // Tells the input method where the word that it is converting stands, or otherwise all unfinished text.
     const TextLayout& layout = label->layout();
     const Caret begin =
@@ -163,6 +163,7 @@ void InputField::ScrollTo(glm::vec2 place) {
 void InputField::Focus(Caret caret) {
   if (!isUsable()) return;
   Select();
+  typing_ = true;
   if (std::exchange(focused_, true)) return Show();
   cancelled_ = false;
   former_ = text_;
@@ -187,7 +188,8 @@ void InputField::Focus(Caret caret) {
 // Leaves the keyboard to others. Unfinished text of an input method is kept, because the player sees it in
 // the field. That also happens while the field is being destroyed, as others may still read its text.
 void InputField::StopTyping() {
-  shift_ = control_ = false;
+  if (!std::exchange(typing_, false)) return;
+  shift_ = control_ = breaksLines_ = false;
   convertedLength_ = 0;
   if (const std::u32string composed = std::exchange(composing_, {}); !composed.empty()) Insert(composed);
   if (Keyboard* keyboard = CurrentKeyboard()) keyboard->StopWriting();
@@ -205,7 +207,7 @@ void InputField::EndEdit(bool cancel) {
     undone_.clear();
   }
   if (cancel) hasCut_ = false;
-  caret_ = {anchor_ = text_.size()};
+  caret_ = {anchor_ = std::min(caret_.at, text_.size())};
   Show();
   if (object().isDestroying()) return;  // the listeners may be destroyed already
   if (restored) onValueChanged.Raise(text());
@@ -245,11 +247,12 @@ void InputField::OnKey(const KeyEvent& event) {
   const bool selects = caret_.at != anchor_;
   switch (event.key) {
     case Key::Return:
+      if (event.repeat && !breaksLines_) break;  // the key is still held from what it did before
+      breaksLines_ = multiLine;
       if (multiLine) {
         Insert(U"\n");
         break;
       }
-      if (event.repeat) break;  // the key is still held from what it did before
       if (FieldsOfPage().back() != this) return LeadOn(1);
       EndEdit();
       return onReturn.Raise();
@@ -415,7 +418,7 @@ void InputField::OnDisable() {
 void InputField::OnLateUpdate() {
   if (!marks_) return;
   const double since = RealTime() - blinkFrom_;
-  const bool seen = focused_ && static_cast<long>(since / kBlink) % 2 == 0;
+  const bool seen = typing_ && static_cast<long>(since / kBlink) % 2 == 0;
   if (std::exchange(marks_->caretSeen, seen) != seen) marks_->SetDirty();
 }
 

@@ -8,7 +8,7 @@
 namespace engine {
 
 // A text field with one or more lines, which supports input methods. Editing begins with a press on the text,
-// and ends with a press elsewhere. A window over the page only interrupts it, until Focus. Tab leads to the
+// and ends with a press elsewhere. A window over the page only interrupts it, until GoOn. Tab leads to the
 // next field, and with Shift to the previous one. Return in a single line also leads to the next field, and
 // ends editing in the last one. Escape is left to the code that shows the field. If the text is longer than
 // the label, it scrolls with the caret, and several lines also with the wheel.
@@ -41,6 +41,7 @@ class InputField : public Selectable,
   bool isFocused() const { return focused_; }
   bool wasCancelled() const { return cancelled_; }
   void Focus() { Focus({text_.size()}); }
+  void GoOn() { Focus(caret_); }      // as Focus, but where the player was writing
   void EndEdit(bool cancel = false);  // cancelling restores the former text
 
   // Positions are in code points. The selection lies between anchor and caret.
@@ -101,10 +102,13 @@ class InputField : public Selectable,
   std::size_t composeCaret_ = 0, convertedLength_ = 0;
   std::vector<Version> undone_, done_;  // latest version last
   glm::vec2 scrolled_{0};               // how far the label is scrolled
-  bool focused_ = false, cancelled_ = false;
+  bool focused_ = false;                // the player is editing the text, perhaps interrupted by a window
+  bool typing_ = false;                 // the field has the keyboard
+  bool cancelled_ = false;
   bool shift_ = false, control_ = false;
-  bool hasCut_ = false;   // the last typed text was cut off at the limit
-  std::size_t full_ = 0;  // last value given to onFull
+  bool breaksLines_ = false;  // the last Return key was pressed here, and has broken a line
+  bool hasCut_ = false;       // the last typed text was cut off at the limit
+  std::size_t full_ = 0;      // last value given to onFull
   double blinkFrom_ = 0;
   double pressedAt_ = -1;
   glm::vec2 pressedOn_{0};

@@ -115,7 +115,8 @@ struct ArrowHandler {
 // Marks an object in which the player decides something, such as the buttons of a question. For a moment, it
 // ignores a tap at the same place as the last one, so that the player can see it first. Unless a tap on a
 // canvas has opened it, it may appear while the player is busy with something else: then it fades in, and
-// ignores all taps until it is fully visible. Each tap or key in the meantime lets it fade in anew.
+// ignores all taps until it is fully visible. Each tap or key in the meantime, other than Return, lets it
+// fade in anew.
 class Decision : public Component {
  public:
   bool isShown() const { return isSeen_ || !isChoice(); }
@@ -126,11 +127,12 @@ class Decision : public Component {
 
  protected:
   virtual bool isChoice() const { return true; }  // false: nothing can be decided by mistake
-  bool isSeen() const { return isSeen_; }         // whether the player has opened it, or paused since
+  bool hasPaused() const { return pause_ >= 1; }  // whether the player has had time to see it
 
  private:
-  bool isSeen_ = false;
+  bool isSeen_ = false;  // whether the player has opened it, or paused since
   double since_ = 0;
+  double pause_ = 0;  // how much of that time has passed since it opened, and since the last tap or key
 };
 
 // PointerTrigger passes the pointer events of its object to listeners. It handles only the kinds that have a

@@ -113,15 +113,19 @@ void Dialog::Close() {
   GoOnWriting();  // already now, so that no letter is lost
 }
 
-// Returns the focus to the text field in which the player was typing last, if its window is in front now. A
-// field of a page gets it only if windows have interrupted the player.
+// Returns the focus to the text field in front in which the player was typing last. A field of a page gets it
+// only if windows have interrupted the player.
 void Dialog::GoOnWriting() {
   const auto* events = engine::EventSystem::Find();
-  const Object* field = events != nullptr ? events->written() : nullptr;
-  if (field == nullptr || events->selected() != nullptr || !events->IsWithinReach(*field)) return;
-  auto& input = *field->Get<engine::InputField>();
-  const auto* window = field->GetInParents<Dialog>();
-  if (window != nullptr ? !window->isDecided() : input.isFocused()) input.Focus();
+  if (events == nullptr || events->selected() != nullptr) return;
+  const auto goesOn = [events](const engine::Ref<Object>& field) {
+    if (!field || !events->IsWithinReach(*field)) return false;
+    const auto* window = field->GetInParents<Dialog>();
+    return window != nullptr ? !window->isDecided() : field->Get<engine::InputField>()->isFocused();
+  };
+  const auto& fields = events->written();
+  const auto last = std::find_if(fields.rbegin(), fields.rend(), goesOn);
+  if (last != fields.rend()) (*last)->Get<engine::InputField>()->GoOn();
 }
 
 void Dialog::Play(bool isReverse, std::function<void()> onFinish) {

@@ -83,44 +83,26 @@ class HidesView : public Component {
 };
 
 // Holds the buttons of a window. While they fade in, the back key is locked, too. A single button can't be
-// chosen by mistake, so it accepts quick taps. It also accepts the Return key if the window is in front,
-// nothing is selected, and the player has paused: otherwise, the key may belong to a text behind the window.
+// chosen by mistake, so it accepts quick taps. It also accepts the Return key, but only once the player has
+// paused: before that, the key may be meant for a text behind the window.
 class Answers : public Decision {
  public:
   void OnUpdate() override {
     Decision::OnUpdate();
     if (isShown()) backKey_ = nullptr;
     if (!isShown() && !backKey_) backKey_ = BackKey::Hold();
+    const auto all = buttons();
     EventSystem* events = EventSystem::Find();
-    if (events == nullptr) return;
-    const double before = std::exchange(lastInput_, events->lastInput());
-    const bool hasPaused = isSeen() && RealTime() - before > EventSystem::kHaste;
-    if (!hasPaused) return;
-    if (const Object* selected = events->selected()) {
-      if (events->IsWithinReach(*selected)) return;
-      events->Select(nullptr);  // a text behind the window would take the next key
-    }
-    if (!Input::Current().Pressed(Key::Return)) return;
-    if (buttons().size() == 1 && IsInFront(*events)) buttons()[0]->Click();
+    const bool takesReturn = all.size() == 1 && hasPaused() && events != nullptr;
+    if (takesReturn && events->TakeReturn(all[0]->object())) all[0]->Click();
   }
   void OnDisable() override { backKey_ = nullptr; }
 
  private:
   bool isChoice() const override { return buttons().size() > 1; }
   std::vector<Button*> buttons() const { return object().GetAllInChildren<Button>(); }
-  // Whether nothing covers the buttons.
-  bool IsInFront(const EventSystem& events) const {
-    const Rect& rect = RectOf(object());
-    const auto corners = rect.corners();
-    const auto hit = events.HitAt((corners[0] + corners[2]) / 2.f);
-    for (const Object* o = hit ? hit->object.get() : nullptr; o != nullptr; o = o->parent()) {
-      if (o == &object()) return true;
-    }
-    return false;
-  }
 
   std::shared_ptr<void> backKey_;
-  double lastInput_ = 0;  // before this frame
 };
 
 void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {

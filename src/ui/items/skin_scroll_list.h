@@ -28,8 +28,8 @@ class SkinScrollList : public engine::Component {
   // onSkinEquipped is true.
   std::function<bool(const state::SkinWork&)> onSkinSelected;
 
-  // Shows the skins, and stays on the current page if it still exists. The list is hidden until the first
-  // call.
+  // Shows the skins on the page with the chosen one. If there is none, the list stays on the current page if
+  // it still exists. The list is hidden until the first call.
   void Setup(Skins skins);
   void Teardown() { object().SetActive(false); }
 

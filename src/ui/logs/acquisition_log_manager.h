@@ -11,7 +11,7 @@
 namespace ui {
 
 // Shows the player's gains and losses on the map: a line for each, and a panel with the new total of gold,
-// walking points or walk stones. UIInitializer owns it.
+// walking points or walk stones. UIInitializer creates and destroys it.
 class AcquisitionLogManager : public framework::SingletonBehaviour<AcquisitionLogManager> {
  public:
   explicit AcquisitionLogManager(const state::GameWork& work) : work_(work) {}

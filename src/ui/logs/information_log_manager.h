@@ -7,7 +7,7 @@
 namespace ui {
 
 // Shows news on the map other than gains and losses: painted shares of areas, check-ins, efficacies that end,
-// rewards in the present box. UIInitializer owns it.
+// rewards in the present box. UIInitializer creates and destroys it.
 class InformationLogManager : public framework::SingletonBehaviour<InformationLogManager> {
  public:
   enum IconId { PaintPercent, PresentBox, Quest, TreasureBoxSlot, Qmp, WalkStone, Spot, Connection };

@@ -373,6 +373,18 @@ TEST_F(InputFieldTest, ReturnGoesOnWithTheNextFieldAndEndsTheLast) {
   EXPECT_EQ(returns, 1);
 }
 
+TEST_F(InputFieldTest, AHeldReturnBreaksLinesOnlyWhereItWasPressed) {
+  InputField& text = Make("text", {{0, 100}, {200, 140}}).object().Add<InputField>();
+  text.multiLine = true;
+  const auto hold = [&] {
+    for (const bool repeat : {false, true, true}) ui.events.Feed(KeyEvent{Key::Return, true, repeat});
+    return text.text();
+  };
+  field->Focus();
+  EXPECT_EQ(hold(), "") << "it has led here";
+  EXPECT_EQ(hold(), "\n\n\n");
+}
+
 TEST_F(InputFieldTest, TabLeadsThroughTheFieldsOfAForm) {
   const auto add = [this](float y) -> InputField& {
     return Make("field", {{0, y}, {200, y + 40}}).object().Add<InputField>();

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/canvas/player_input.h"
 #include "engine/canvas/selectable.h"
 #include "engine/input/input.h"
 #include "engine/scene/catalogue.h"
@@ -89,6 +90,7 @@ class DialogWorld : public testing::Test {
   engine::Engine engine;
   engine::Ui ui;
   engine::Input input{engine};
+  std::shared_ptr<void> passing = engine::PassOn(input, ui.events);
   BackKey& backKey = engine::Object::Create("back key").Add<BackKey>();
   std::vector<std::string> calls, sounds;
 };

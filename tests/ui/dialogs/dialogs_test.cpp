@@ -1,5 +1,4 @@
 #include "engine/canvas/input_field.h"
-#include "engine/canvas/player_input.h"
 #include "engine/canvas/slider.h"
 #include "tests/ui/dialogs/dialog_world.h"
 #include "ui/dialogs/auto_close_message_box.h"
@@ -60,15 +59,21 @@ struct Preset {
 
 TEST_F(DialogsTest, TheReturnKeyAnswersWhereThereIsNoChoice) {
   const auto hit = [this] {
-    Settle();
-    PressReturn();
+    for (int press = 0; press < 3; ++press) {  // the player is impatient
+      Frames(8);
+      PressReturn();
+    }
   };
   MessageBox::Show("a", "", Note("read"));
-  Settle();
-  ui.events.Feed(engine::KeyEvent{engine::Key::A, true});  // the player is still typing something else
-  Frames();
-  PressReturn();
-  EXPECT_THAT(calls, IsEmpty());
+  // The player is still typing something else, perhaps with an input method.
+  for (const engine::InputEvent& typed :
+       std::vector<engine::InputEvent>{engine::KeyEvent{engine::Key::A, true}, engine::ComposeEvent{"や"}}) {
+    Settle();
+    ui.events.Feed(typed);
+    Frames();
+    PressReturn();
+    EXPECT_THAT(calls, IsEmpty());
+  }
   hit();
   EXPECT_THAT(calls, ElementsAre("read"));
   Settle();
@@ -78,7 +83,6 @@ TEST_F(DialogsTest, TheReturnKeyAnswersWhereThereIsNoChoice) {
 }
 
 TEST_F(DialogsTest, AMessageOverATextTakesTheFirstReturnKey) {
-  const auto passing = engine::PassOn(input, ui.events);
   InputMessageBox::Show("a", "b", nullptr, nullptr);
   Settle();
   MessageBox::Show("a", "b", Note("read"));
@@ -153,7 +157,9 @@ TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
   const auto& field = *Windows().back()->Get<InputMessageBox>()->m_InputMessage;
   const auto type = [&] { ui.events.Feed(engine::TextEvent{"a"}); };
   Settle();
-  for (const bool byButton : {false, true}) {
+  ui.events.Feed(engine::KeyEvent{engine::Key::Left, true});
+  for (const std::string typed : {"", "aaa"}) {
+    const bool byButton = !typed.empty();
     const std::string before = field.text();
     if (byButton) Buttons().at("はい")->Select();  // a press also selects the button
     MessageBox::Show("a", "b");
@@ -169,7 +175,7 @@ TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
       type();
       Settle();
     }
-    EXPECT_EQ(field.text(), before + "aaa");
+    EXPECT_EQ(field.text(), "ある" + typed + "aaaく");
   }
 }
 
@@ -193,7 +199,11 @@ TEST_F(DialogsTest, AMessageInterruptsTheWritingOnAPage) {
     Settle();
     type("c");
   }
-  EXPECT_EQ(field.text(), "abcbc");
+  InputMessageBox::Show("", "b", nullptr, nullptr);
+  type("x");
+  PressBack();
+  type("d");
+  EXPECT_EQ(field.text(), "abcbcd");
   EXPECT_THAT(calls, IsEmpty());
 }
 

@@ -97,7 +97,7 @@ TEST_F(SkinScrollListTest, BeginsOnThePageOfTheChosenOne) {
   EXPECT_THAT(Marked(), ElementsAre(9));
 }
 
-TEST_F(SkinScrollListTest, StaysOnItsPageWhenItIsFilledAnew) {
+TEST_F(SkinScrollListTest, StaysOnItsPageWhenItIsFilledAnewWithoutTheChosenOne) {
   worn = 0;
   Show(9);
   list->m_List->m_DragPageScrollRect->SetPage(2, true);
