@@ -523,7 +523,7 @@ TEST_F(HomeTest, TheCircleGrowsOnceTheNewRankWasTold) {
   EXPECT_TRUE(isCelebrated());
 }
 
-TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
+TEST_F(HomeTest, ThePlayerIsLedIntoPaintingFromAfarAndSeesTheWayOut) {
   const auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
   auto& lesson = *home.m_Home->m_TutorialMessage;
   const auto isOn = [&] { return lesson.m_Base->activeInHierarchy(); };
@@ -536,8 +536,12 @@ TEST_F(HomeTest, OneWindowTellsOfPaintingFromAfarAndTheMapShowsHow) {
     game.Press();
     return isOn();
   });
-  EXPECT_THAT(told, testing::ElementsAre(testing::HasSubstr("歩いて行けない場所も塗れます")));
+  using testing::HasSubstr;
+  EXPECT_THAT(told, testing::UnorderedElementsAre(HasSubstr("歩いて行けない場所も塗れます"),
+                                                  HasSubstr("遠くを塗る"), HasSubstr("光ります")));
   EXPECT_EQ(home.fieldMode(), screens::FieldMode::Remote);
+  EXPECT_TRUE(lesson.m_RemoteSkipButton->activeInHierarchy());
+  EXPECT_FALSE(home.m_Home->m_WalkingPoints->m_RemoteModeOn->object().activeInHierarchy()) << "it is locked";
   game.RunUntil([&] { return !home.m_Home->isInputLocked(); });
   GoBack();
   EXPECT_FALSE(isOn()) << "it was put off";

@@ -128,7 +128,7 @@ std::vector<Exhibit> HomeInUse(state::Game& game) {
       {"Home of a beginner", with({.rankExp = kBeginner,
                                    .then =
                                        [](HomeView& view) {
-                                         view.ShowTutorialMessage(masterdata::TutorialKind::Rank0, nullptr);
+                                         view.ShowTutorialMessage(state::TutorialGuideKind::Rank0, nullptr);
                                        }})},
       {"Home remote", with({.mode = FieldMode::Remote, .mapLevel = kFar})},
       {"Home rally",

@@ -94,6 +94,8 @@ std::vector<Exhibit> WindowsInUse() {
       {"TakingOverAccount", [] { TakingOverAccount::Execute(nullptr, nullptr); }},
       {"RangePaintCautionDialog",
        [] { RangePaintCautionDialog::Show(RangePaintCautionDialog::Mode::NoVisit, nullptr); }},
+      {"TutorialGuideMessageDialog",
+       [] { TutorialGuideMessageDialog::Show(state::TutorialGuideKind::RemoteMode, nullptr); }},
       {"RemoteLimitCautionDialog", [] { RemoteLimitCautionDialog::Show(100, nullptr, nullptr); }},
       {"SelectBlockBonusCautionDialog", [] { Bonus::Show(Bonus::Mode::WalkStone, 30, nullptr, nullptr); }},
       {"TestPurse", Pay},

@@ -50,6 +50,7 @@ namespace screens {
 using framework::WhileAlive;
 using masterdata::MessageEventType;
 using masterdata::TutorialKind;
+using state::TutorialGuideKind;
 
 void Announcer::Begin() {
   SetEnabled(true);
@@ -68,8 +69,7 @@ void Announcer::Begin() {
   if (!game_.work.boxes().unseen().empty()) game_.work.announces().EnqueueCriterionBoxReward();
   // Continues a tutorial that another screen has interrupted.
   RequestTutorial(TutorialKind::None);
-  if (const auto kind = game_.work.tutorial().kind(); kind != TutorialKind::None)
-    game_.work.announces().EnqueueTutorialGuide(kind);
+  if (const auto step = game_.work.tutorial().guide; step != TutorialGuideKind::None) Guide(step);
 }
 
 // Queues the first unread message. Time and rank, which decide about it, change while the map is open.
@@ -91,8 +91,6 @@ void Announcer::OnUpdate() {
       object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() || IsPaintingFromAfar() ||
       IsReading())
     return;
-  if (std::exchange(goesBack_, false) && screen_->fieldMode() == FieldMode::Remote)
-    return screen_->ReturnToNormalMode();
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
   if (ShowRefusedWords()) return;
@@ -301,37 +299,69 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
 
 void Announcer::RequestTutorial(TutorialKind kind) {
   auto& tutorial = game_.work.tutorial();
-  if (tutorial.Request(kind)) game_.work.announces().EnqueueTutorialGuide(tutorial.kind());
+  if (tutorial.Request(kind)) Guide(tutorial.guide);
 }
 
-// Shows a tutorial. The first one stays until the player has walked; what a new rank unlocks in the meantime
-// can be used.
+void Announcer::EndTutorial() {
+  game_.work.tutorial().End();
+  RequestTutorial(TutorialKind::None);
+}
+
+void Announcer::Guide(TutorialGuideKind step) {
+  game_.work.tutorial().guide = step;
+  game_.work.announces().EnqueueTutorialGuide(step);
+}
+
+// Shows a step of a tutorial: in a window, or in a bar until the player has done what it says.
 void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
+  using enum state::TutorialGuideKind;
   HomeView& home = *screen_->m_Home;
-  const bool isPaint = announce.kind == TutorialKind::RemotePaint;
-  if (isPaint) {
+  const TutorialGuideKind step = announce.kind;
+  if (step == Rank0) {
+    // What a new rank unlocks in the meantime can be used.
+    home.SetTutorialLock(game_.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(map_));
+    app::Analytics::LogTutorialBegin();
+    home.ShowTutorialMessage(step, WhileAlive(*this, [this](bool) {
+                               screen_->m_Home->SetTutorialLock(false);
+                               app::Analytics::LogTutorialComplete();
+                               EndTutorial();
+                             }));
+  } else if (step == RemotePaint) {
+    screen_->SetFieldMode(FieldMode::Remote);  // another screen may have interrupted it
+    home.SetTutorialLock(true);
+    home.ShowTutorialMessage(step, WhileAlive(*this, [this](bool isSkipped) {
+                               screen_->m_Home->SetTutorialLock(false);
+                               if (isSkipped) return EndRemotePaint();
+                               Guide(RemotePainted);
+                             }));
+  } else {
+    ui::TutorialGuideMessageDialog::Show(
+        step, WhileAlive(*this, [this, step, busy = HoldWithMenus()] { GoOnFrom(step); }));
+  }
+}
+
+void Announcer::GoOnFrom(TutorialGuideKind step) {
+  using enum state::TutorialGuideKind;
+  if (step == RemoteMode) {
     // The map may show a recorded walk. Beside the player there are blocks to paint, unless the walk has
     // ended at sea.
     if (!TutorialBar::IsAtSea(map_)) screen_->camera().ReturnToPlayer();
     screen_->SetFieldMode(FieldMode::Remote);
-  }
-  home.SetTutorialLock(isPaint || (game_.work.playerWork()->isBeginner() && !TutorialBar::IsAtSea(map_)));
-  if (isPaint) {
     app::Analytics::LogRemotePaintTutorialBegin();
+    Guide(RemoteModeSuccess);
+  } else if (step == RemoteModeSuccess) {
+    Guide(RemotePaint);
+  } else if (step == RemotePainted && screen_->fieldMode() == FieldMode::Remote) {
+    Guide(NormalMode);  // the player may also have gone back without it
   } else {
-    app::Analytics::LogTutorialBegin();
+    EndRemotePaint();
   }
-  home.ShowTutorialMessage(announce.kind, WhileAlive(*this, [this, isPaint] {
-                             screen_->m_Home->SetTutorialLock(false);
-                             goesBack_ = isPaint;
-                             if (isPaint) {
-                               app::Analytics::LogRemotePaintTutorialComplete();
-                             } else {
-                               app::Analytics::LogTutorialComplete();
-                             }
-                             game_.work.tutorial().End();
-                             RequestTutorial(TutorialKind::None);
-                           }));
+}
+
+void Announcer::EndRemotePaint() {
+  if (screen_->fieldMode() == FieldMode::Remote) screen_->ReturnToNormalMode();
+  app::Analytics::LogRemotePaintTutorialComplete();
+  EndTutorial();
 }
 
 // ---- Efficacies

@@ -18,8 +18,12 @@ class Announcer : public HomePart {
 
  private:
   void SeekMessage();
-  // Requests a tutorial, and announces the one that begins, if any.
+  // Requests a tutorial, and announces the first step of the one that begins, if any.
   void RequestTutorial(masterdata::TutorialKind kind);
+  void EndTutorial();
+  void Guide(state::TutorialGuideKind step);     // announces a step of a tutorial
+  void GoOnFrom(state::TutorialGuideKind step);  // called when its window closes
+  void EndRemotePaint();                         // ends the tutorial for remote painting
 
   void Show(const state::RankupAnnounce& announce);
   void Show(const state::BlockBonusAnnounce& announce);
@@ -48,7 +52,6 @@ class Announcer : public HomePart {
   int paintedFromAfar_ = 0;  // number of blocks painted remotely up to the last frame
   double paintingEnds_ = 0;  // game time at which remote painting counts as finished
   bool hasRidden_ = false;   // the player has passed blocks in a vehicle, which isn't explained yet
-  bool goesBack_ = false;    // return to the normal mode, because the remote painting tutorial is over
 
   std::optional<state::RankupAnnounce> celebrated_;  // the celebration that is running
   bool circleGrows_ = false;                         // when the celebration ends, the circle grows

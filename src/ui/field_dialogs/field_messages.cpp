@@ -18,6 +18,20 @@ void FieldMessageDialog::Show(const std::string& message, OnClick onClickClose) 
   if (auto* window = Request<FieldMessageDialog>()) window->Setup(message, std::move(onClickClose));
 }
 
+void TutorialGuideMessageDialog::Show(state::TutorialGuideKind kind, OnClick onClickClose) {
+  using enum state::TutorialGuideKind;
+  auto* window = Request<TutorialGuideMessageDialog>();
+  if (window == nullptr) return;
+  window->m_RemoteMode->SetActive(kind == RemoteMode);
+  window->m_NormalMode->SetActive(kind == NormalMode);
+  window->m_CloseButton->SetActive(kind != RemoteMode && kind != NormalMode);
+  window->Setup(ClientText(kind == RemoteMode          ? "TUTORIAL_REMOTE_MODE_MESSAGE"
+                           : kind == RemoteModeSuccess ? "TUTORIAL_REMOTE_MODE_MESSAGE_SUCCESS"
+                           : kind == RemotePainted     ? "TUTORIAL_REMOTE_PAINTED_MESSAGE"
+                                                       : "TUTORIAL_NORMAL_MODE_MESSAGE"),
+                std::move(onClickClose));
+}
+
 void RangePaintCautionDialog::Show(Mode mode, OnClick onClickClose) {
   auto* window = Request<RangePaintCautionDialog>();
   if (window == nullptr) return;

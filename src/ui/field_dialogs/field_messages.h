@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/game/items/skin_work.h"
+#include "state/game/session/tutorial.h"
 #include "ui/field_dialogs/field_dialog.h"
 #include "ui/widgets/game_picture.h"
 
@@ -31,6 +32,17 @@ class FieldMessageDialog : public FieldMessage {
   static constexpr DialogKind kKind = FieldDialogKind("FieldMessageDialog");
   static void Show(const std::string& message, OnClick onClickClose);
   FieldMessageDialog() : FieldMessage(kKind) {}
+};
+
+// Explains a step of the tutorial for remote painting. If the step changes the mode of the map, the button
+// looks like the one on the map that does the same.
+class TutorialGuideMessageDialog : public FieldMessage {
+ public:
+  static constexpr DialogKind kKind = FieldDialogKind("TutorialGuideMessageDialog");
+  static void Show(state::TutorialGuideKind kind, OnClick onClickClose);
+  engine::Wired<engine::Object> m_CloseButton{"m_CloseButton"}, m_RemoteMode{"m_RemoteMode"},
+      m_NormalMode{"m_NormalMode"};
+  TutorialGuideMessageDialog() : FieldMessage(kKind) {}
 };
 
 // Explains why the range paint (Wow) can't be used now, or why it was free.

@@ -26,6 +26,18 @@ void AddMessage(Icon icon) {
   });
 }
 
+void AddTutorialGuide() {
+  AddDialog<TutorialGuideMessageDialog>({.icon = Icon::Brush}, [](auto& w, DialogFrame& f) {
+    const auto addButton = [&](const char* textId, const DialogButton& look) {
+      return engine::Ref(f.AddButton(textId, look, [&w] { w.OnClickClose(); }).button.object());
+    };
+    w.m_MessageText = f.AddText();
+    w.m_CloseButton = addButton("SYSTEM_BUTTON_OK", Primary);
+    w.m_RemoteMode = addButton("REMOTE_MODE_BEGIN", kFurther);
+    w.m_NormalMode = addButton("REMOTE_MODE_END", Primary);
+  });
+}
+
 void AddQuestions() {
   AddDialog<RemoteLimitCautionDialog>({.icon = Icon::Brush}, [](auto& w, DialogFrame& f) {
     w.m_MessageText = f.AddText();
@@ -141,6 +153,7 @@ void AddItemBox(state::Game& game) {
 void AddFieldDialogTemplates(state::Game& game) {
   AddMessage<FieldMessageDialog>(Icon::Info);
   AddMessage<RangePaintCautionDialog>(Icon::Brush);
+  AddTutorialGuide();
   AddQuestions();
   AddWalkStoneDialogs(game.work);
   AddDirectPurchase();

@@ -55,10 +55,8 @@ void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {
 }
 
 void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
-  m_RemoteModeOff->SetInteractable(!tutorialLock);
-  m_RemoteModeOn->SetInteractable(!tutorialLock);
-  m_RemoteModeOff->object().SetActive(!remoteMode);
-  m_RemoteModeOn->object().SetActive(remoteMode);
+  m_RemoteModeOff->object().SetActive(!remoteMode && !tutorialLock);
+  m_RemoteModeOn->object().SetActive(remoteMode && !tutorialLock);
 }
 
 WalkingPointWindow& AddWalkingPointWindow(Object& parent) {

@@ -24,6 +24,7 @@ class WalkingPointWindow : public engine::Component {
 
   void Setup(std::int32_t nowQmp, std::int32_t maxQmp, std::int32_t remainTime, bool animate);
   void UpdateRemainTime(std::int32_t remainTime);  // takes the seconds until the points are full
+  // Shows the switch for the other mode. A tutorial hides it: even in grey, it would seem to be the way out.
   void SetRemoteMode(bool remoteMode, bool tutorialLock);
 
   void OnUpdate() override;

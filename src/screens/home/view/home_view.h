@@ -79,7 +79,7 @@ class HomeView : public engine::Component {
   // -- Aids of the map
   MapAids& aids() const { return *m_MapAids; }
   void SetStampRallySpots(bool isSingleSpot);  // sets the footer's text, for one spot or a whole rally
-  void ShowTutorialMessage(masterdata::TutorialKind kind, std::function<void()> onClosed) {
+  void ShowTutorialMessage(state::TutorialGuideKind kind, TutorialBar::OnClosed onClosed) {
     m_TutorialMessage->Show(kind, std::move(onClosed));
   }
   NoteMenu& notes() const { return *m_NoteMenu; }

@@ -142,10 +142,11 @@ void AddTutorialMessage(HomeView& view) {
   Object& card = theme::AddCard(group, "Card", {}).object();
   RectOf(card).Fill();
   bar.m_TextMessage = theme::AddText(card, "TextMessage", "", theme::kSmallSize);
-  Button& skip = theme::AddIconButton(card, "ButtonSkip", theme::Icon::Close, 52);
-  RectOf(skip.object()).Place({1, .5f}, {-38, 0}, glm::vec2(52));
-  skip.onClick.AddFixed([&bar] { bar.OnClickSkip(); });
-  bar.m_RemoteSkipButton = skip.object();
+  const auto skip = theme::AddButton(card, "ButtonSkip", "", theme::ButtonStyle::Secondary);
+  skip.rect.Place({1, .5f}, {-74, 0}, {132, 56});
+  skip.label.object().Add<ui::Localize>("TUTORIAL_SKIP");
+  skip.button.onClick.AddFixed([&bar] { bar.OnClickSkip(); });
+  bar.m_RemoteSkipButton = skip.button.object();
   bar.m_Base = card;
   card.SetActive(false);
   view.m_TutorialMessage = bar;

@@ -12,7 +12,6 @@
 #include "screens/home/view/view_parts.h"
 #include "state/game/player_work.h"
 #include "state/game/session/profile.h"
-#include "state/game/session/tutorial.h"
 #include "tiles/convert.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
@@ -21,7 +20,7 @@
 namespace screens {
 
 using engine::RectOf;
-using masterdata::TutorialKind;
+using state::TutorialGuideKind;
 
 namespace {
 
@@ -33,8 +32,8 @@ std::optional<engine::GeoPoint> PlaceOfPlayer(const field::Map& map) {
 
 }  // namespace
 
-void TutorialBar::Show(TutorialKind kind, std::function<void()> onClosed) {
-  const bool isPaint = kind == TutorialKind::RemotePaint;
+void TutorialBar::Show(TutorialGuideKind kind, OnClosed onClosed) {
+  const bool isPaint = kind == TutorialGuideKind::RemotePaint;
   kind_ = kind;
   onClosed_ = std::move(onClosed);
   if (auto& begin = work_.tutorial().walkBegin; !begin) begin = PlaceOfPlayer(map_);
@@ -51,7 +50,7 @@ void TutorialBar::Show(TutorialKind kind, std::function<void()> onClosed) {
   }
   constexpr float kSide = ui::theme::kGap;
   const float above = isPaint ? 10 : 5;
-  m_TextMessage->rect().Fill(kSide, above, isPaint ? 76 : kSide, above);
+  m_TextMessage->rect().Fill(kSide, above, isPaint ? 150 : kSide, above);
   isAtSea_ = IsAtSea(map_);
   ShowMessage();
   m_Base->SetActive(true);
@@ -66,9 +65,9 @@ void TutorialBar::PlaceBelowStatus() {
 
 void TutorialBar::ShowMessage() {
   ui::ShowMarkedUp(*m_TextMessage,
-                   ui::ClientText(kind_ == TutorialKind::RemotePaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE"
-                                  : isAtSea_                         ? "TUTORIAL_SEA_MESSAGE"
-                                                                     : "TUTORIAL_RANK0_MESSAGE"));
+                   ui::ClientText(kind_ == TutorialGuideKind::RemotePaint ? "TUTORIAL_REMOTE_PAINT_MESSAGE"
+                                  : isAtSea_                              ? "TUTORIAL_SEA_MESSAGE"
+                                                                          : "TUTORIAL_RANK0_MESSAGE"));
 }
 
 bool TutorialBar::IsAtSea(const field::Map& map) {
@@ -80,8 +79,8 @@ bool TutorialBar::IsAtSea(const field::Map& map) {
 }
 
 bool TutorialBar::IsDone() const {
-  if (kind_ == TutorialKind::RemotePaint) return map_.city->replies().remotePaintCount > 0;
-  return kind_ == TutorialKind::Rank0 && !isAtSea_ && HasWalked();
+  if (kind_ == TutorialGuideKind::RemotePaint) return map_.city->replies().remotePaintCount > 0;
+  return kind_ == TutorialGuideKind::Rank0 && !isAtSea_ && HasWalked();
 }
 
 // Whether the player has walked a few steps. It measures the distance, because the server counts it only once
@@ -94,17 +93,17 @@ bool TutorialBar::HasWalked() const {
 }
 
 void TutorialBar::OnUpdate() {
-  if (kind_ == TutorialKind::Rank0) {
+  if (kind_ == TutorialGuideKind::Rank0) {
     PlaceBelowStatus();
     if (const bool isAtSea = IsAtSea(map_); std::exchange(isAtSea_, isAtSea) != isAtSea) ShowMessage();
   }
-  if (kind_ != TutorialKind::None && IsDone()) Close();
+  if (kind_ != TutorialGuideKind::None && IsDone()) Close(false);
 }
 
-void TutorialBar::Close() {
-  if (std::exchange(kind_, TutorialKind::None) == TutorialKind::None) return;
+void TutorialBar::Close(bool isSkipped) {
+  if (std::exchange(kind_, TutorialGuideKind::None) == TutorialGuideKind::None) return;
   m_Base->SetActive(false);
-  framework::Call(std::exchange(onClosed_, nullptr));
+  framework::Call(std::exchange(onClosed_, nullptr), isSkipped);
 }
 
 }  // namespace screens

@@ -4,8 +4,8 @@
 
 #include "engine/canvas/names.h"
 #include "engine/scene/component.h"
-#include "masterdata/tables/texts.h"
 #include "state/game/game_work.h"
+#include "state/game/session/tutorial.h"
 
 namespace field {
 struct Map;
@@ -22,9 +22,10 @@ class TutorialBar : public engine::Component {
   // -- Parts of the template
   engine::Wired<engine::Text> m_TextMessage{"m_TextMessage"};
   engine::Wired<engine::Object> m_Base{"m_Base"}, m_RemoteSkipButton{"m_RemoteSkipButton"};
-  void OnClickSkip() { Close(); }
+  void OnClickSkip() { Close(true); }
 
-  void Show(masterdata::TutorialKind kind, std::function<void()> onClosed);
+  using OnClosed = std::function<void(bool isSkipped)>;
+  void Show(state::TutorialGuideKind kind, OnClosed onClosed);
 
   // Whether there is no block near the player, as at sea. The first tutorial then leads the player to one.
   static bool IsAtSea(const field::Map& map);
@@ -36,13 +37,13 @@ class TutorialBar : public engine::Component {
   void ShowMessage();
   bool IsDone() const;
   bool HasWalked() const;
-  void Close();
+  void Close(bool isSkipped);
 
   const field::Map& map_;
   const state::GameWork& work_;
-  masterdata::TutorialKind kind_ = masterdata::TutorialKind::None;  // None while the bar is closed
+  state::TutorialGuideKind kind_ = state::TutorialGuideKind::None;  // None while the bar is closed
   bool isAtSea_ = false;
-  std::function<void()> onClosed_;
+  OnClosed onClosed_;
 };
 
 }  // namespace screens

@@ -13,6 +13,7 @@
 #include "masterdata/tables/texts.h"
 #include "network/request/shared_records.h"
 #include "state/game/session/game_function.h"
+#include "state/game/session/tutorial.h"
 
 namespace state {
 
@@ -37,7 +38,7 @@ struct FieldAnnounce {
   masterdata::RowRef<masterdata::Message> message;
 };
 struct TutorialGuideAnnounce {
-  masterdata::TutorialKind kind;
+  TutorialGuideKind kind;
 };
 struct RefusedPurchaseAnnounce {  // the server refused a purchase, and refunds its price
   std::string product;
@@ -61,7 +62,7 @@ class AnnounceManager {
     if (!IsPending<FieldAnnounce>([&](const auto& pending) { return pending.message->id == message->id; }))
       Enqueue(FieldAnnounce{message});
   }
-  void EnqueueTutorialGuide(masterdata::TutorialKind kind) {
+  void EnqueueTutorialGuide(TutorialGuideKind kind) {
     if (!IsPending<TutorialGuideAnnounce>([&](const auto& pending) { return pending.kind == kind; }))
       Enqueue(TutorialGuideAnnounce{kind});
   }

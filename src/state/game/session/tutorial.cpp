@@ -10,12 +10,14 @@ bool Tutorial::Request(TutorialKind kind) {
   const auto saved = static_cast<TutorialKind>(session_.save.progress.tutorialKind());
   if (!begins && saved == kind_) return false;
   kind_ = saved;
+  guide = saved == TutorialKind::RemotePaint ? TutorialGuideKind::RemoteMode : TutorialGuideKind::Rank0;
   return true;
 }
 
 void Tutorial::End() {
   session_.save.progress.EndTutorial();
   kind_ = TutorialKind::None;
+  guide = TutorialGuideKind::None;
 }
 
 }  // namespace state
