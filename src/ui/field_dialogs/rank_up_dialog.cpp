@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/canvas/event_system.h"
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "masterdata/store/database.h"
@@ -26,6 +27,7 @@ void RankUpDialog::Show(int oldRank, int newRank, std::function<void(int)> onLim
   window->onRankupCircle_ = std::move(onRankupCircle);
   window->oldRank_ = window->newRank_ = oldRank;
   window->stones_ = 0;
+  window->page_ = 0;
   window->Tell(newRank);
   window->Open();
 }
@@ -34,21 +36,35 @@ void RankUpDialog::Add(int newRank) {
   if (auto* window = FindOpen<RankUpDialog>()) window->Tell(newRank);
 }
 
+void RankUpDialog::OnClickClose() {
+  if (page_ + 1 == pages_.size()) return Answer(onClickClose_);
+  engine::EventSystem::Current().TurnPage();  // a double tap must not skip a page
+  ShowMarkedUp(*m_MessageText, pages_[++page_]);
+}
+
+// Tells all ranks together while the player is on the first page. Later ones follow on pages of their own.
 void RankUpDialog::Tell(int newRank) {
   if (newRank <= newRank_) return;
+  if (page_ == 0) {
+    pages_.clear();
+  } else {
+    oldRank_ = newRank_;
+    stones_ = 0;
+  }
   constexpr int kRankUp = static_cast<int>(masterdata::MessageEventType::RankUp);
   constexpr char kEmptyLine[] = "\n<size=9> </size>\n";  // an empty line of small height
-  int stones = 0;
+  int stones = 0, points = 0;
   std::vector<std::string> news;
   for (int rank = oldRank_ + 1; rank <= newRank; ++rank) {
-    if (const auto row = tables_.GetPlayerRank(rank)) stones += row->walkStone;
+    const auto row = tables_.GetPlayerRank(rank), below = tables_.GetPlayerRank(rank - 1);
+    if (row) stones += row->walkStone;
+    if (row && below && below->remote) points += row->maxQmp - below->maxQmp;
     for (const auto& message : tables_.GetMessage(kRankUp, rank))
       news.push_back(TextTag::Replace(LocalizeManager::instance()->GetLanguageText(*message)));
   }
   // If the tables don't contain the new rank yet, the window still shows its number.
   const auto nowRow = tables_.GetPlayerRank(newRank), beforeRow = tables_.GetPlayerRank(oldRank_);
   const PlayerRank now = nowRow ? *nowRow : PlayerRank(), before = beforeRow ? *beforeRow : now;
-  const bool hasMorePoints = before.remote && before.maxQmp < now.maxQmp;
   const bool hasWiderCircle = before.playerCircle < now.playerCircle;
 
   std::string text = TextTag::ReplaceValue(ClientText("RANK_UP_MESSAGE"), std::to_string(newRank));
@@ -56,12 +72,17 @@ void RankUpDialog::Tell(int newRank) {
     text += kEmptyLine + TextTag::ReplaceValue(ClientText(id), framework::GroupDigits(values)...);
   };
   if (stones > 0) add("RANK_UP_WALK_STONE_MESSAGE", stones);
-  if (hasMorePoints) add("RANK_UP_QMP_MESSAGE", now.maxQmp - before.maxQmp, now.maxQmp);
+  if (points > 0) add("RANK_UP_QMP_MESSAGE", points, now.maxQmp);
   if (hasWiderCircle) add("RANK_UP_CIRCLE_RADIUS_MESSAGE", now.playerCircle);
-  constexpr std::size_t kMostWhole = 2;  // of more messages, the first line of each is enough to read
-  for (const std::string& each : news)
-    text += kEmptyLine + (news.size() > kMostWhole ? each.substr(0, each.find('\n')) : each);
-  ShowMarkedUp(*m_MessageText, text);
+  pages_.push_back(text);
+  constexpr std::size_t kOnAPage = 2;  // more texts don't fit on the first page, and begin on the next one
+  for (std::size_t i = 0; i < news.size(); ++i) {
+    if (news.size() > kOnAPage && i % kOnAPage == 0)
+      pages_.push_back(news[i]);
+    else
+      pages_.back() += kEmptyLine + news[i];
+  }
+  ShowMarkedUp(*m_MessageText, pages_[page_]);
 
   newRank_ = newRank;
   auto* gains = AcquisitionLogManager::instance();

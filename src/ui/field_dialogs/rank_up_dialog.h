@@ -8,8 +8,8 @@ class Database;
 
 namespace ui {
 
-// Celebrates the ranks that the player has gained, several in one window: what they unlock, and a text about
-// each.
+// Celebrates the ranks that the player has gained, several in one window: what they bring, and a text about
+// each feature that they unlock. The button and the back key turn the pages.
 class RankUpDialog : public FieldDialog {
  public:
   static constexpr DialogKind kKind = FieldDialogKind("RankUpDialog");
@@ -24,7 +24,7 @@ class RankUpDialog : public FieldDialog {
 
   // -- Parts of the template
   engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
-  void OnClickClose() { Answer(onClickClose_); }
+  void OnClickClose();
 
   explicit RankUpDialog(const masterdata::Database& tables) : FieldDialog(kKind), tables_(tables) {}
 
@@ -35,6 +35,8 @@ class RankUpDialog : public FieldDialog {
   const masterdata::Database& tables_;
   int oldRank_ = 0, newRank_ = 0;  // the player's rank before and after
   int stones_ = 0;                 // walk stones that the ranks bring
+  std::vector<std::string> pages_;
+  std::size_t page_ = 0;  // the one that is shown
   std::function<void(int)> onLimitRank_;
   OnClick onClickClose_, onRankupCircle_;
 };

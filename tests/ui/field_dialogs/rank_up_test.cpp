@@ -25,7 +25,7 @@ class RankUpTest : public DialogWorld {
   state::Game& game = AddFieldWorld();
 };
 
-TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
+TEST_F(RankUpTest, TellsAllThatTheRanksBring) {
   engine::Object::Create("map").Add<UIInitializer>(game.work);
   AcquisitionLogManager::instance()->onValueAdded.Add([this](auto) { calls.push_back("stones"); });
   Show(6, 8);
@@ -39,9 +39,18 @@ TEST_F(RankUpTest, TellsAllThatTheRanksBringOnOnePage) {
   Settle();
   EXPECT_EQ(calls.back(), "over");
   EXPECT_TRUE(Shows("あゆみ石 ×20")) << "where the window was";
-  Show(1, 8);
-  EXPECT_THAT(Words(), HasSubstr("自動ペイントを買えます"));
-  EXPECT_THAT(Words(), testing::Not(HasSubstr("メニューの"))) << "too much to read at once";
+  Show(1, 8);  // too much to read at once
+  std::string pages;
+  for (int page = 0; page < 5; ++page) {
+    Settle();
+    pages += Words();
+    EXPECT_NE(calls.back(), "over");
+    PressBack();
+  }
+  EXPECT_EQ(calls.back(), "over");
+  for (const char* news : {"最大WPが250増えて550に！", "書きとめて", "私有地などには入らずに", "実ったら",
+                           "メニューから開けます", "一気に届きます", "「広げる」をタップ", "メニューの"})
+    EXPECT_THAT(pages, HasSubstr(news));
 }
 
 TEST_F(RankUpTest, OneThatIsGainedMeanwhileIsToldInTheSameWindow) {
@@ -55,6 +64,32 @@ TEST_F(RankUpTest, OneThatIsGainedMeanwhileIsToldInTheSameWindow) {
   EXPECT_THAT(calls, ElementsAre("rank 7", "rank 8", "circle", "over"));
   RankUpDialog::Add(9);
   EXPECT_THAT(Windows(), testing::IsEmpty());
+
+  Show(1, 4);
+  Settle();
+  PressBack();
+  const std::string page = Words();
+  RankUpDialog::Add(5);
+  EXPECT_EQ(Words(), page) << "the player is reading it";
+  PressBack();
+  PressBack();
+  EXPECT_THAT(Words(), testing::AllOf(HasSubstr("ランク5に"), HasSubstr("スタンプラリー")));
+}
+
+TEST_F(RankUpTest, ADoubleTapTurnsOnePage) {
+  Show(1, 8);
+  Settle();
+  PressBack();
+  PressBack();
+  Frames();
+  const auto corners = engine::RectOf(Buttons().at("OK")->object()).corners();
+  std::set<std::string> read;
+  for (const bool pressed : {true, false, true, false}) {
+    ui.events.Feed({.position = (corners[0] + corners[2]) / 2.f, .pressed = pressed});
+    Frames();
+    read.insert(Words());
+  }
+  EXPECT_THAT(read, testing::SizeIs(2));
 }
 
 TEST_F(RankUpTest, WithoutANewRankItIsOverAtOnce) {
