@@ -232,15 +232,6 @@ bool HasPaintedAllAround(Play& play) {
   return play.game.Words().starts_with("ここには、塗るところが残っていません");
 }
 bool HasWideCircle(Play& play) { return play.Home().m_CircleExpansion->isRunning(); }
-// Whether the player has all points. The first rank can't hold any, so the player gets a higher one.
-bool HasAllPoints(Play& play) {
-  const auto& points = play.game.state->work.walkingPoints();
-  if (points.max() == 0) {
-    play.ChangeOnServer([](server::Call& call) { call.player().experience = 700; });
-    play.AskForAll();
-  }
-  return points.current() >= points.max();
-}
 
 Step To(const Destination& screen) {
   return [=](Play& play) { play.Visit(screen); };
@@ -437,7 +428,7 @@ const Write kPlayed[] = {
     {"WiderCircle", "MyBillingItemsShop::Post", "/billingItemsShop",
      Offer(&HomeView::Events::onClickCircleExpansion, HasWideCircle), "circle_expansion"},
     {"WalkingPoints", "MyBillingItemsShop::Post", "/billingItemsShop",
-     Offer(&HomeView::Events::onClickWalkingPointCharge, HasAllPoints), "qmp_charge"},
+     Offer(&HomeView::Events::onClickWalkingPointCharge), "qmp_charge"},
     {"MoreNotes",
      "MyBillingItemsShop::Post",
      "/billingItemsShop",

@@ -261,7 +261,6 @@ void MapTaps::OfferPointsFor(const std::string& blockId, const glm::vec3& positi
 }
 
 void MapTaps::OfferCharge() {
-  if (game_.work.walkingPoints().current() >= game_.work.walkingPoints().max()) return;
   UseWalkStoneDialog::Show(
       {.mode = UseWalkStoneDialog::Mode::WalkingPoints,
        .requiredWalkStone = game_.work.constants().walkingPointsChargeWalkStone,

@@ -50,8 +50,6 @@ void WalkingPointWindow::UpdateRemainTime(std::int32_t remainTime) {
   if (std::exchange(remainMinutes_, minutes) == minutes) return;
   m_TextRemainTime->SetText(
       minutes == 0 ? "" : TextTag::ReplaceValue(ClientText("QMPMAX_REMAIN_TIME"), DurationText(minutes)));
-  m_Charge->object().SetActive(minutes > 0);
-  m_Full->object().SetActive(minutes == 0);
 }
 
 void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
@@ -60,7 +58,7 @@ void WalkingPointWindow::SetRemoteMode(bool remoteMode, bool tutorialLock) {
 }
 
 WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
-  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 72, kFull = 96;
+  constexpr float kWidth = 436, kHeight = 48, kCharge = 40, kGauge = 72;
   Object& pill = Object::Create("WalkingPoints", &parent);
   RectOf(pill).SetSizeDelta({kWidth, kHeight});
   theme::AddShadow(pill, kHeight / 2, .2f, 3);
@@ -78,9 +76,6 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   Button& charge = theme::AddIconButton(pill, "ButtonCharge", theme::Icon::Plus, kCharge);
   RectOf(charge.object()).Place({1, .5f}, {-kHeight / 2, 0}, glm::vec2(kCharge));
   charge.onClick.AddFixed([&window] { framework::Call(window.onClickWalkingPointCharge); });
-  Text& full = theme::AddText(pill, "TextFull", "", 16, theme::kInkSoft, TextAnchor::MiddleRight);
-  full.rect().Place({1, .5f}, {-kHeight / 2 - kFull / 2, 0}, {kFull, 36});
-  full.object().Add<Localize>("QMPMAX_FULL");
   const auto addSwitch = [&](const char* textId, theme::ButtonStyle style, auto callback) {
     const auto button = theme::AddButton(parent, "ButtonRemote", "", style);
     button.label.object().Add<Localize>(textId);
@@ -91,8 +86,6 @@ WalkingPointWindow& AddWalkingPointWindow(Object& parent) {
   window.m_SliderWalkingPoints = gauge;
   window.m_TextWalkingPoints = points;
   window.m_TextRemainTime = time;
-  window.m_Charge = charge;
-  window.m_Full = full;
   window.m_RemoteModeOff = addSwitch("REMOTE_MODE_BEGIN", theme::ButtonStyle::Secondary,
                                      &WalkingPointWindow::onClickRemoteModeBegin);
   window.m_RemoteModeOn =

@@ -17,9 +17,6 @@ class WalkingPointWindow : public engine::Component {
   engine::Wired<engine::Slider> m_SliderWalkingPoints{"m_SliderWalkingPoints"};
   engine::Wired<engine::Text> m_TextWalkingPoints{"m_TextWalkingPoints"},
       m_TextRemainTime{"m_TextRemainTime"};
-  // The button to restore points is hidden while they are full, and a text says so instead.
-  engine::Wired<engine::Button> m_Charge{"m_Charge"};
-  engine::Wired<engine::Text> m_Full{"m_Full"};
   engine::Wired<engine::Button> m_RemoteModeOff{"m_RemoteModeOff"}, m_RemoteModeOn{"m_RemoteModeOn"};
 
   void Setup(std::int32_t nowQmp, std::int32_t maxQmp, std::int32_t remainTime, bool animate);

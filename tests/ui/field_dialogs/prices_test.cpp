@@ -91,8 +91,8 @@ TEST_F(PricesTest, WalkingPointsRunToTheirNewNumber) {
   EXPECT_EQ(window.m_TextRemainTime->text(), "");
 }
 
-// The player must not pay walk stones for points that recover by themselves.
-TEST_F(PricesTest, FullWalkingPointsCantBeRefilled) {
+// A charge adds its points to those that the player has, also above the maximum.
+TEST_F(PricesTest, WalkingPointsAreAlwaysOnOffer) {
   WalkingPointWindow& window = AddWalkingPointWindow(*UIRoot::FindRoot("Root Main"));
   int charges = 0;
   window.onClickWalkingPointCharge = [&] { ++charges; };
@@ -101,9 +101,9 @@ TEST_F(PricesTest, FullWalkingPointsCantBeRefilled) {
     for (auto* button : window.object().GetAllInChildren<engine::Button>()) button->Click();
     return std::exchange(charges, 0);
   };
-  EXPECT_EQ(press(868, 0), 0);
+  EXPECT_EQ(press(868, 0), 1);
   EXPECT_EQ(press(599, 1), 1);
-  EXPECT_EQ(press(600, 0), 0);
+  EXPECT_EQ(press(600, 0), 1);
 }
 
 }  // namespace
