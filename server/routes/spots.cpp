@@ -235,8 +235,12 @@ Reply ReadSpots(Call& call) {
   return json{{"values", values}};
 }
 
+bool IsThere(const town::SpotFacts& spot, int64_t now) {
+  return !spot.visiting || now >= StayOf(spot, now).begin;
+}
+
 bool IsOpen(const town::SpotFacts& spot, int64_t now) {
-  if (spot.visiting && now < StayOf(spot, now).begin) return false;
+  if (!IsThere(spot, now)) return false;
   if (spot.opens < 0) return true;
   const int64_t minute = (now + kJapan) % kDay / 60;
   const bool isLate = minute >= spot.opens, isEarly = minute <= spot.closes;
@@ -320,7 +324,7 @@ Reply ListRallies(Call& call) {
 json SpotsOfRally(Call& call, const rows::StampRallies& rally) {
   const auto isOpen = [&](const town::SpotFacts& spot) { return IsOpen(spot, call.now); };
   const auto isNew = [&](const town::SpotFacts& spot) {
-    return Counts(call, int(spot.fixture), rally.spotAttributeId) &&
+    return IsThere(spot, call.now) && Counts(call, int(spot.fixture), rally.spotAttributeId) &&
            CountFor(rally.spotAttributeId, VisitsOf(call, spot), call.now) == 0;
   };
   const int choice = rally.requiredSpotCount + rally.requiredSpotCount / 2 + 2;

@@ -64,7 +64,7 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool isRally) {
   SetState(StateOf(work), isOpen && (work.isInsideDistance || isDone));
   wantsCircle_ = !isRally && isOpen && work.DispCircleRadius() > 0 && displayMode() != DisplayMode::Off;
   if (!wantsCircle_) ShowCircle(false);
-  if (work.IsObjectVisible()) {
+  if (work.IsObjectVisible() || (isRally && work.isVisible)) {
     Activate();
   } else {
     Deactivate();

@@ -113,6 +113,12 @@ int SpotWork::GetAttributeCheckInCount(int spotAttributeId) const {
   return found == attributeCheckinCounts_.end() ? 0 : found->second;
 }
 
+bool SpotWork::IsObjectVisible() const {
+  constexpr std::int64_t kDay = 86'400'000;
+  return isVisible && isActive && spotState != SpotState::After &&
+         state::NowMilliseconds() >= availablePeriodStartTime - kDay;
+}
+
 bool SpotWork::IsExpired() const {
   const std::int64_t now = state::NowMilliseconds();
   return now - lastUpdatedTime > kExpireTime || DayOf(now) != DayOf(lastUpdatedTime);
@@ -197,7 +203,7 @@ void SpotWork::Update(const Player& player, const state::SpotAttributes& attribu
   if (state::NowMilliseconds() > nextStateChangeTime_) ForceUpdateState();
   isInsideDistance = IsInReach(player);
   ChooseLogo(attributes);
-  const std::tuple now{spotState, spotCheckinState, isInsideDistance, logoId};
+  const std::tuple now{spotState, spotCheckinState, isInsideDistance, logoId, IsObjectVisible()};
   if (std::exchange(told_, now) != now) onUpdateState.Raise(*this, spotState);
 }
 

@@ -76,7 +76,8 @@ struct SpotWork {
   bool isActive = false;          // whether the spot is attached to the field
   bool isVisible = false;         // whether the field may show the spot
 
-  // Raised after every new record, and when spotState, spotCheckinState, isInsideDistance or logoId changes.
+  // Raised after every new record, and when spotState, spotCheckinState, isInsideDistance, logoId or
+  // IsObjectVisible() changes.
   engine::Event<const SpotWork&, SpotState> onUpdateState;
 
   void Setup(const network::records::SpotsResponse& spot, state::SpotAttributes& attributes);
@@ -92,8 +93,8 @@ struct SpotWork {
   bool isCheckedIn() const { return checkinCount > 0; }
   int GetAttributeCheckInCount(int spotAttributeId) const;
   const std::map<int, int>& attributeCheckinCounts() const { return attributeCheckinCounts_; }
-  // Whether the spot is shown. Closed spots are, unless their period is over.
-  bool IsObjectVisible() const { return isVisible && isActive && spotState != SpotState::After; }
+  // Whether the spot is shown. Closed spots are, from the day before their period until its end.
+  bool IsObjectVisible() const;
   bool IsCheckinActiveNoDistanceCheck() const {
     return isAvailable() && spotCheckinState == SpotCheckinState::Enable;
   }
@@ -114,9 +115,9 @@ struct SpotWork {
   int logoAttributeId_ = 0;
   std::int64_t nextStateChangeTime_ = 0;
   bool initialized_ = false;
-  // The values that onUpdateState last reported: states, reach and logo. None if a new record hasn't been
-  // reported yet.
-  std::optional<std::tuple<SpotState, SpotCheckinState, bool, int>> told_;
+  // The values that onUpdateState last reported: states, reach, logo and visibility. None if a new record
+  // hasn't been reported yet.
+  std::optional<std::tuple<SpotState, SpotCheckinState, bool, int, bool>> told_;
 };
 
 }  // namespace field

@@ -32,7 +32,7 @@ std::string Text(std::int64_t time) { return time < 0 ? "-1" : std::to_string(ti
 struct Spots : testing::Test {
   Spots() {
     work.location = kMiddle;
-    work.isActive = true;
+    work.isActive = work.isVisible = true;
     work.onUpdateState.Add([this](const auto&, SpotState) { ++news; });
   }
 
@@ -81,6 +81,7 @@ TEST_F(Spots, OpenAndCloseOnTime) {
       {"period to come", kTen, kSix, At(1, 8, 0), At(2, 0, 0), -1, At(0, 12, 0), Before, At(1, 10, 0)},
       {"begins within hours", kTen, kSix, At(1, 12, 0), -1, -1, At(0, 12, 0), Before, At(1, 12, 0)},
       {"begins at night", kNight, kTwo, At(1, 1, 0), -1, -1, At(0, 12, 0), Before, At(1, 1, 0)},
+      {"begins in two days", -1, -1, At(2, 12, 0), -1, -1, At(0, 12, 0), Before, At(2, 12, 0)},
       {"first moment", -1, -1, At(0, 12, 0), At(1, 0, 0), -1, At(0, 12, 0), Active, At(1, 0, 0)},
       {"last moment", -1, -1, -1, At(0, 12, 0), -1, At(0, 12, 0), Active, At(0, 12, 0)},
       {"over", kTen, kSix, -1, At(0, 12, 0), -1, At(0, 12, 1), After, -1},
@@ -100,6 +101,7 @@ TEST_F(Spots, OpenAndCloseOnTime) {
     work.Setup(record, attributes);
     EXPECT_EQ(work.spotState, c.state);
     EXPECT_EQ(work.nextStateChangeTime().value_or(-1), c.next);
+    EXPECT_EQ(work.IsObjectVisible(), c.state != After && c.begins <= c.now + kDay);
     EXPECT_EQ(work.IsCheckinActiveNoDistanceCheck(), c.state == Active && c.checkedIn < At(0, 0, 0));
   };
   InEachZone([&] { std::ranges::for_each(cases, check); });
@@ -134,6 +136,12 @@ TEST_F(Spots, TellOfEveryChangeOnce) {
   clock.SetUnixTimeMillisecond(At(0, 18, 1));
   EXPECT_EQ(NewsFor(SpotWork::Reach{kMiddle, {0, 0, 0}, 20}), 1);
   EXPECT_FALSE(work.IsCheckinActive());
+
+  record.availablePeriodStartTime = Text(At(3, 0, 0));
+  work.Setup(record, attributes);
+  EXPECT_EQ(NewsFor(std::nullopt), 1);
+  clock.SetUnixTimeMillisecond(At(2, 0, 0));
+  EXPECT_EQ(NewsFor(std::nullopt), 1) << "it appears a day before its period";
 }
 
 TEST_F(Spots, TellOfACheckinAndOfALogoThatComesLater) {
