@@ -2,6 +2,7 @@
 #include "field/blocks/city_block.h"
 #include "field/city/city_block_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/look/box_models.h"
 #include "network/services/debug.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/circle.h"
@@ -152,9 +153,9 @@ TEST_F(TreasureBox, AllOfThemOpenInOneVisit) {
   RunUntilMap();
 }
 
-// Two boxes wait next to the player's figure. Afterwards, the content of the golden one flies to the figure.
+// Two boxes wait next to the player's figure. Afterwards, the content of the first one flies to the figure.
 // The other one vanishes in a puff, as the bag had no room.
-TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
+TEST_F(TreasureBox, TheyComeToThePlayer) {
   const auto& models = *game.map->boxObjects;
   const auto standing = [&] {
     std::vector<int> found;
@@ -163,9 +164,9 @@ TEST_F(TreasureBox, TheyComeToThePlayerInTheLookOfTheirKind) {
     });
     return found;
   };
-  game.state->work.boxes().Add({{"golden", {3, {}, 5}}, {"wooden", {1, {{kAcorn, 2, false, true}}}}});
+  game.state->work.boxes().Add({{"full", {3, {}, 5}}, {"no room", {1, {{kAcorn, 2, false, true}}}}});
   game.RunUntilScreen("TreasureBoxOpening");
-  EXPECT_THAT(standing(), testing::UnorderedElementsAre(600003001, 600002001));
+  EXPECT_THAT(standing(), testing::UnorderedElementsAre(field::kWrappedBox, 600002001));
   game.RunUntil([] { return HasButton("ButtonNext"); });
   ui::BackKey::instance()->PressBackKey();  // skips the other boxes
   game.RunUntil([] { return IsFinished(); });

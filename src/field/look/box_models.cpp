@@ -10,7 +10,6 @@ using enum Solid::Shape;
 using Model = std::vector<Solid>;
 
 constexpr int kLight = 0xFFF1B8;
-constexpr int kGift = 600010001;
 
 struct ChestColours {
   int body, band, jewel;
@@ -78,8 +77,8 @@ std::map<int, Model> Boxes() {
     boxes[number] = Chest(colours);
     boxes[OpenedBox(number)] = OpenChest(colours);
   }
-  boxes[kGift] = Gift({0, kLidHeight, 0});
-  boxes[OpenedBox(kGift)] = Gift({-6.4f, 0, 4.4f});  // the lid lies behind the opened box
+  boxes[kWrappedBox] = Gift({0, kLidHeight, 0});
+  boxes[OpenedBox(kWrappedBox)] = Gift({-6.4f, 0, 4.4f});  // the lid lies behind the opened box
   return boxes;
 }
 

@@ -7,6 +7,10 @@
 
 namespace field {
 
+// The wrapped box, which holds what the player finds: on its block, beside the figure, and while it is
+// opened.
+constexpr int kWrappedBox = 600010001;
+
 // Returns the models of the boxes with things for the player, by number. Each exists closed and opened.
 std::map<int, std::vector<Solid>> Boxes();
 constexpr int OpenedBox(int number) { return number + 500; }

@@ -6,9 +6,9 @@
 #include "field/boxes/treasure_box_effect_manager.h"
 #include "field/camera/camera_controller.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/look/box_models.h"
 #include "field/player/character_object_manager.h"
 #include "field/world/map.h"
-#include "masterdata/tables/boxes.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/found_boxes.h"
@@ -18,13 +18,6 @@ namespace screens {
 namespace {
 
 using state::FoundBox;
-
-// Returns the id of the box's model. The first id is that of the plain wooden chest.
-int ModelOf(const masterdata::Database& tables, const FoundBox& box) {
-  constexpr int kFirst = 600001001, kApart = 1000, kKinds = 5;
-  const auto row = tables.GetCriterionBox(box.reward.id);
-  return kFirst + kApart * (std::clamp(row ? row->treasureBoxType : 1, 1, kKinds) - 1);
-}
 
 // Whether the player gets nothing from a box, because there was no room for its items.
 bool BringsNothing(const FoundBox& box) {
@@ -54,7 +47,7 @@ bool BringBoxes(const field::Map& map, const state::Game& game) {
     if (BringsNothing(boxes[i]))
       treasures->PutNonEffective(0, place, eye);
     else
-      treasures->Put("found " + boxes[i].blockId, ModelOf(game.tables, boxes[i]), place, eye);
+      treasures->Put("found " + boxes[i].blockId, field::kWrappedBox, place, eye);
   }
   return true;
 }

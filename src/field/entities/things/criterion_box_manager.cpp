@@ -7,6 +7,7 @@
 #include "field/city/city_block_states.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/look/box_models.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/objects/call.h"
@@ -20,7 +21,6 @@ using state::BlockPaints;
 
 namespace {
 
-constexpr int kBoxModel = 600010001;
 constexpr const char* kOpening = "500100704";
 constexpr float kOpenTime = 4;  // seconds until an opened box has gone
 
@@ -62,7 +62,7 @@ void CriterionBoxManager::Put(const std::string& cityBlockId, Box& box) const {
   auto* boxes = map_.boxObjects.get();
   if (boxes == nullptr || game_.tables.GetCriterionBox(box.id) == nullptr) return;
   const auto degrees = static_cast<float>(std::hash<std::string>()(cityBlockId) % 360);
-  boxes->Activate(cityBlockId, kBoxModel,
+  boxes->Activate(cityBlockId, kWrappedBox,
                   tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), box.location),
                   degrees, box.isNew);
 }
