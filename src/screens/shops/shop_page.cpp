@@ -108,11 +108,11 @@ void OnTap(Image& area, std::function<void()> onClick) {
 
 constexpr float kButton = 54;
 
-// Adds the amount above the button, and above that what is special about the offer.
+// Adds the amount above the button, and above that the name of a special offer and what is special about it.
 void AddAmount(Object& place, const Offer& offer) {
-  constexpr float kAmount = 40, kDeal = 30, kPicture = 60;
-  place.Get<LayoutElement>()->SetMinimum(
-      1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal) + (offer.picture.empty() ? 0 : kPicture));
+  constexpr float kAmount = 40, kDeal = 30, kName = 30, kPicture = 60;
+  place.Get<LayoutElement>()->SetMinimum(1, kButton + kAmount + (offer.deal.empty() ? 0 : kDeal + kName) +
+                                                (offer.picture.empty() ? 0 : kPicture));
   if (!offer.picture.empty()) {
     const float sale = offer.sale.empty() ? 0 : kPicture, width = kPicture * 2.5f + sale;
     if (sale > 0) place.Get<LayoutElement>()->SetMinimum(0, width);
@@ -129,6 +129,11 @@ void AddAmount(Object& place, const Offer& offer) {
   if (offer.deal.empty()) return;
   Rect& deal = AddPill(place, offer.deal).rect();
   deal.Place({.5f, 1}, {0, -kDeal / 2 - 3}, deal.sizeDelta());
+  Text& name = theme::AddText(place, "Name", offer.name(), 18);
+  theme::Embolden(name);
+  name.rect().SetAnchors({0, 1}, {1, 1});
+  name.rect().SetSizeDelta({0, kName});
+  name.rect().SetAnchoredPosition({0, -kDeal - kName / 2 - 3});
 }
 
 // Adds the button with the price.
