@@ -26,6 +26,8 @@ namespace field {
 
 namespace {
 
+constexpr int kBluish = 24;  // least difference between blue and red in water
+
 constexpr char kVertex[] = R"(
 out vec2 at;
 void main() { at = uv; Project(position); }
@@ -144,6 +146,7 @@ void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engin
   tile.material = std::make_shared<engine::Material>();
   tile.material->queue = static_cast<int>(BlockLayer::Raster);
   FindWater(*texture, tile);
+  tile.picture = texture;
   tile.material->values.Set(engine::ValueId("_MainTex"), std::move(texture));
 }
 
@@ -163,7 +166,6 @@ void TileBlockManager::OnEnable() {
 // blended into its edge.
 void TileBlockManager::FindWater(const engine::Texture& texture, Tile& tile) {
   if (texture.pixels.size() < std::size_t{4} * texture.width * texture.height) return;
-  constexpr int kBluish = 24;  // least difference between blue and red in water
   for (int patch = 0; patch < kPatches * kPatches; ++patch) {
     const glm::ivec2 size(texture.width, texture.height),
         at(patch % kPatches, kPatches - 1 - patch / kPatches);
@@ -208,6 +210,21 @@ bool TileBlockManager::IsThere(const glm::vec3& place) const {
            const glm::vec2 at = (glm::vec2(place.x, place.z) - rect.min) / rect.width;
            return glm::clamp(at, 0.f, 1.f) == at;
          });
+}
+
+bool TileBlockManager::IsWater(const glm::vec3& place) const {
+  const auto* map = map_.tiles.get();
+  for (auto tile = tiles_.rbegin(); map != nullptr && tile != tiles_.rend(); ++tile) {  // the finest first
+    const TileRect rect = map->RectOf(tile->first);
+    const glm::vec2 at = (glm::vec2(place.x, place.z) - rect.min) / rect.width;
+    if (glm::clamp(at, 0.f, 1.f) != at) continue;
+    const engine::Texture& picture = *tile->second.picture;
+    const glm::ivec2 size(picture.width, picture.height);
+    const glm::ivec2 pixel = glm::min(glm::ivec2(glm::vec2(at.x, 1 - at.y) * glm::vec2(size)), size - 1);
+    const std::size_t first = std::size_t{4} * (pixel.y * size.x + pixel.x);
+    return first + 4 <= picture.pixels.size() && picture.pixels[first + 2] - picture.pixels[first] >= kBluish;
+  }
+  return false;
 }
 
 // Draws the tiles. Coarse pictures are only needed where finer ones don't cover the view yet.

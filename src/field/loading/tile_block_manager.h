@@ -43,6 +43,8 @@ class TileBlockManager : public engine::Component {
   // Whether land can be told from sea at a place in the world, because the place has a picture or because
   // regions cover all land.
   bool IsThere(const glm::vec3& place) const;
+  // Whether the map shows water at a place in the world.
+  bool IsWater(const glm::vec3& place) const;
   // Sets whether the camera's background has the colour of open water, so that the water needn't be drawn.
   void SetWaterBehind(bool isBehind) { isWaterBehind_ = isBehind; }
   // Leave out the whole map, or the land of one tile, for this frame, because something else covers it.
@@ -62,6 +64,7 @@ class TileBlockManager : public engine::Component {
   using Patches = std::bitset<kPatches * kPatches>;  // one bit per patch, row by row from the south-west
   struct Tile {
     std::shared_ptr<engine::Material> material;
+    std::shared_ptr<const engine::Texture> picture;
     int users = 0;
     Patches water, land;  // patches that are only open water, and only land
     Patches shown;        // the patches in `mesh`

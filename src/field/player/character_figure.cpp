@@ -7,6 +7,7 @@
 #include "engine/render/drawable.h"
 #include "engine/scene/curve.h"
 #include "engine/scene/maths.h"
+#include "field/look/colours.h"
 #include "field/look/figure_models.h"
 #include "field/look/shadows.h"
 
@@ -18,6 +19,10 @@ using glm::vec3;
 namespace {
 
 constexpr float kShadowRadius = 1.45f;
+
+const std::vector<Solid> kBoat = {
+    {Solid::Soft, {0, 0, 0}, {4.6f, 1.3f, 8.4f}, kWood, {0, 0, 0}, {1, 1}, .2f, .8f},
+    {Solid::Soft, {0, .9f, 0}, {3.8f, .5f, 7.4f}, kBark, {0, 0, 0}, {1, 1}, .2f, .8f}};
 
 Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::vector<Solid>& solids) {
   Object& part = Object::Create(name, &parent);
@@ -162,5 +167,7 @@ engine::Animator& BuildCharacterFigure(Object& object, int skinModelId) {
   joints.animator = &object.Add<engine::Animator>(Plan());
   return *joints.animator;
 }
+
+Object& AddBoat(Object& figure) { return AddPart(figure, "Boat", {0, 0, 0}, kBoat); }
 
 }  // namespace field

@@ -15,4 +15,7 @@ inline constexpr float kFigureHeight = 7;  // larger than life, like everything 
 engine::Animator& BuildCharacterFigure(engine::Object& object, int skinModelId);
 inline constexpr char kFigureMoves[] = "Base Layer.Move";
 
+// Adds a boat in which the figure stands, for places on the water.
+engine::Object& AddBoat(engine::Object& figure);
+
 }  // namespace field

@@ -13,6 +13,7 @@
 #include "field/camera/place_of_map.h"
 #include "field/entities/things/thing_icons.h"
 #include "field/labels/taken_places.h"
+#include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/player/character_figure.h"
 #include "field/world/look_points.h"
@@ -65,6 +66,7 @@ void CharacterObjectController::Dress(int prefabId) {
   view_ = BuildCharacterFigure(engine::Object::Create("Figure", &*stand_), prefabId);
   engine::Object& figure = view_->object();
   headLook_.emplace(figure, *figure.Find("Body/neck"), *figure.Find("Body/neck/head"));
+  boat_ = AddBoat(figure);
   SetDisplayMode(displayMode_);
 }
 
@@ -161,6 +163,8 @@ void CharacterObjectController::UpdateView() {
                       {.position = position(), .modelId = prefabId_, .takesTaps = isAfar, .moves = true});
     return;
   }
+  // Walks are real and rivers are made up, so that a way may lead through one.
+  boat_->SetActive(map_.drawnMap && map_.drawnMap->IsWater(position()));
   const float seconds = engine::Engine::Current().clock().delta;
   UpdateMotion(seconds);
   UpdateHeadLook(seconds);

@@ -59,6 +59,7 @@ class CharacterObjectController : public RigidbodyController, public IBlock, pub
   std::string uniqId_;
   engine::Ref<engine::Object> stand_, overhead_;
   engine::Ref<engine::Animator> view_;  // the figure
+  engine::Ref<engine::Object> boat_;    // below the figure
   engine::Ref<PlayerCircle> playerCircle_;
   DisplayMode displayMode_ = DisplayMode::Display3D;
   int prefabId_ = 0;  // number of the skin's model
