@@ -99,11 +99,13 @@ void main() { colour4 = _Color; at = local.xz; Project(position); }
 )";
 constexpr char kSelectedFragment[] = R"(
 uniform float _Alpha;
+uniform vec4 _EnvColor;
 in vec4 colour4;
 in vec2 at;
 void main() {
   float stripe = smoothstep(0.35, 0.65, abs(fract((at.x + at.y) / 12.5) - 0.5) * 2.0);
-  pixel = vec4(Fogged(colour4.rgb), colour4.a * mix(0.2, 1.0, _Alpha) * mix(0.45, 0.9, stripe));
+  float alpha = colour4.a * mix(0.2, 1.0, _Alpha) * mix(0.45, 0.9, stripe);
+  pixel = vec4(Fogged(colour4.rgb * _EnvColor.rgb), alpha);
 }
 )";
 
@@ -233,10 +235,11 @@ BlockMaterials::BlockMaterials()
       m->values.Set(engine::ValueId("_MainTex"), atlas);
   }
   prop->reach = 400;  // props farther away are too small to be worth drawing
-  SetEnvironment(glm::vec4(1));
+  SetEnvironment(glm::vec4(1), glm::vec4(1));
 }
 
-void BlockMaterials::SetEnvironment(const glm::vec4& colour) {
+void BlockMaterials::SetEnvironment(const glm::vec4& colour, const glm::vec4& selection) {
+  selected->values.Set(engine::ValueId("_EnvColor"), selection);
   for (const auto& m :
        {ground[0], ground[1], groundAnimation[0], groundAnimation[1], prop, thing, distantThing}) {
     m->values.Set(engine::ValueId("_EnvColor"), colour);

@@ -32,8 +32,8 @@ struct BlockMaterials {
   std::shared_ptr<engine::Material> thing;         // for props that have their own _Color
   std::shared_ptr<engine::Material> distantThing;  // for flat pictures of distant things
 
-  // Sets the tint of grounds and props for the time of day.
-  void SetEnvironment(const glm::vec4& colour);
+  // Sets the tint of grounds and props, and that of selected blocks, for the time of day.
+  void SetEnvironment(const glm::vec4& colour, const glm::vec4& selection);
   // Sets the finer picture of the grounds for a very near camera. Null removes it.
   void ShowFine(const std::shared_ptr<engine::Texture>& fineGrounds);
   // Opens a window in the props that hide the player's figure: those in front of `depth` become see-through

@@ -52,7 +52,7 @@ void CityBlockManager::OnLateUpdate() { BlockRenderer::placeOfMap = PlaceOfMap(m
 void CityBlockManager::SetEnvironmentColor(const Environment& environment) {
   environment_ = environment;
   if (const auto* resources = BlockResourceManager::instance())
-    resources->materials().SetEnvironment(environment.ground);
+    resources->materials().SetEnvironment(environment.ground, environment.selection);
   ForEachBlock([&](CityBlock& block) { block.SetEnvironmentParameters(environment.ground); });
 }
 

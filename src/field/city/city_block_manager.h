@@ -82,7 +82,8 @@ class CityBlockManager : public engine::Component {
   // -- Look
   struct Environment {
     glm::vec4 ground{1}, edge{1}, paintedEdge{1}, harvestedEdge{1};
-    glm::vec4 kerb{1};  // the light on the kerbs of unpainted blocks
+    glm::vec4 kerb{1};       // the light on the kerbs of unpainted blocks
+    glm::vec4 selection{1};  // the light on blocks that wait for a tap, such as ripe fields
   };
   void SetEnvironmentColor(const Environment& environment);
   const Environment& environment() const { return environment_; }

@@ -19,7 +19,8 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                                       .edge = Rgb(0xEB8500),  // outline of a block that waits for a tap
                                       .paintedEdge = Rgb(0x1F7A50),
                                       .harvestedEdge = Rgb(0xFFFFFF),
-                                      .kerb = Rgb(0xFFFFFF)},
+                                      .kerb = Rgb(0xFFFFFF),
+                                      .selection = Rgb(0xFFFFFF)},
                            .map = Rgb(0xFFFFFF),
                            .below = Rgb(0xFFFFFF) * 1.035f,                // as bright as regions
                            .sea = Rgb(0x7DBEDB) / Rgb(tiles::kOpenWater),  // as on the title screen
@@ -34,7 +35,8 @@ const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x98A0BC),
                                         .edge = Rgb(0xFFD27A),
                                         .paintedEdge = Rgb(0xC79A63),
                                         .harvestedEdge = Rgb(0xA0989C),
-                                        .kerb = Rgb(0x8A8FA4)},
+                                        .kerb = Rgb(0x8A8FA4),
+                                        .selection = Rgb(0xE4C0BC)},  // as warm as the lamps
                              .map = Rgb(0x62667C),
                              .below = Rgb(0x1C1F3D),
                              .sea = Rgb(0x141F45) / Rgb(tiles::kOpenWater),
@@ -56,7 +58,10 @@ EnvironmentLook LookOf(bool night, bool remoteMode) {
   EnvironmentLook look = night ? kNight : kDay;
   // The drawn map becomes less prominent, because it can't be painted from afar.
   if (remoteMode) look.map *= glm::vec4(.86f, .9f, .96f, 1);
-  if (remoteMode && night) look.blocks.ground = Rgb(0x7A9CB4);  // blue-green, like quarters when zoomed out
+  if (remoteMode && night) {
+    look.blocks.ground = Rgb(0x7A9CB4);  // blue-green, like quarters when zoomed out
+    look.blocks.selection = kDay.blocks.selection;
+  }
   return look;
 }
 
@@ -66,7 +71,8 @@ EnvironmentLook Mix(const EnvironmentLook& from, const EnvironmentLook& to, floa
                      .edge = Lerp(from.blocks.edge, to.blocks.edge, t),
                      .paintedEdge = Lerp(from.blocks.paintedEdge, to.blocks.paintedEdge, t),
                      .harvestedEdge = Lerp(from.blocks.harvestedEdge, to.blocks.harvestedEdge, t),
-                     .kerb = Lerp(from.blocks.kerb, to.blocks.kerb, t)},
+                     .kerb = Lerp(from.blocks.kerb, to.blocks.kerb, t),
+                     .selection = Lerp(from.blocks.selection, to.blocks.selection, t)},
           .map = Lerp(from.map, to.map, t),
           .below = Lerp(from.below, to.below, t),
           .sea = Lerp(from.sea, to.sea, t),
