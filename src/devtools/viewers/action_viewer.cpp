@@ -212,7 +212,7 @@ class ActionViewer : public StageViewer {
 
   void ShowAnimal(const masterdata::MonsterData& animal) {
     auto& view = *m_Animal->object().Get<field::ThingView>();
-    view.SetModel(animal.prefabId, false);
+    view.SetModel(animal.prefabId, {.turns = false});
     m_Animal->object().SetLocalScale(glm::vec3(kAnimalHeight / view.height()));
     m_Animal->SetHeight(view.height());
   }

@@ -10,10 +10,11 @@ void PlaceObjectManager::Activate(const PlaceWork& work, bool active, const glm:
   if (work.blockPlaceData == nullptr) return;
   const auto& data = *work.blockPlaceData;
   ThingObjectController& place = CreateIfNotExist(work.uniqId).block;
-  place.Initialize(
-      work.uniqId,
-      {.modelId = active ? data.prefabIdActive : data.prefabIdInactive, .turns = false, .takesTaps = false},
-      position);
+  place.Initialize(work.uniqId,
+                   {.modelId = active ? data.prefabIdActive : data.prefabIdInactive,
+                    .manners = {.turns = false, .makesRoom = false, .givesWay = true},
+                    .takesTaps = false},
+                   position);
   place.SetState(ThingState::Plain, !active);
   Join(place);
   if (withEffect) place.Appear();

@@ -49,9 +49,13 @@ void SpotObjectController::Initialize(const SpotWork& work, const glm::vec3& pos
       framework::TimeManager::UnixTimeToDate(work.lastUpdatedTime / 1000)));
   const int modelId =
       InSeason(work.spotFixture ? work.spotFixture->checkedInFixtureId : kSignpost, today.month());
-  ThingObjectController::Initialize(
-      work.uniqId, {.modelId = modelId, .scale = kSize, .name = work.displayName, .isNameOptional = true},
-      position);
+  ThingObjectController::Initialize(work.uniqId,
+                                    {.modelId = modelId,
+                                     .scale = kSize,
+                                     .manners = {.givesWay = true},
+                                     .name = work.displayName,
+                                     .isNameOptional = true},
+                                    position);
   circleEffectBase_->SetLocalScale(glm::vec3(work.DispCircleRadius() / kSize));
   isOpen_.reset();
 }
@@ -75,7 +79,7 @@ void SpotObjectController::UpdateObject(const SpotWork& work, bool isRally) {
 
 void SpotObjectController::CheckIn() {
   view().Hop();
-  map_.effects->CreateEffectOneShot("SpotCheckin", {.position = position()});
+  map_.effects->CreateEffectOneShot("SpotCheckin", {.position = view().place()});
 }
 
 void SpotObjectManager::Activate(SpotWork& work, const glm::vec3& position, bool withEffect) {

@@ -46,7 +46,7 @@ void ThingObjectController::Initialize(const std::string& uniqId, const Look& lo
   object().SetPosition(position);
   object().SetLocalRotation(glm::quat(1, 0, 0, 0));
   object().SetLocalScale(glm::vec3(look.scale));
-  view_->SetModel(look.modelId, look.turns);
+  view_->SetModel(look.modelId, look.manners);
   touchCollider_->radius = view_->radius();
   touchCollider_->height = view_->height();
   touchCollider_->centre = {0, view_->height() / 2, 0};
@@ -85,7 +85,7 @@ void ThingObjectController::SetSought(bool isSought) {
 
 void ThingObjectController::Become(int modelId) {
   look_.modelId = modelId;
-  view_->SetModel(modelId, look_.turns);
+  view_->SetModel(modelId, look_.manners);
   view_->Hop();
   SetState(ThingState::Plain);
 }
@@ -158,7 +158,9 @@ void ThingObjectController::ShowEffects() {
   if (!glitters) {
     EffectManager::DestroyEffect(glitter_, true);
   } else if (!glitter_) {
-    glitter_ = map_.effects->CreateEffect("500100601", object());
+    glitter_ = map_.effects->CreateEffect("500100601", [this] {
+      return EffectPlace{.position = view_->place(), .scale = glm::vec3(look_.scale)};
+    });
   }
   if (!hasHalo) {
     EffectManager::DestroyEffect(halo_, true);

@@ -29,7 +29,7 @@ class ThingObjectController : public engine::Component,
   struct Look {
     int modelId = 0;
     float scale = 1;
-    bool turns = true;  // whether the model turns towards the viewer
+    ThingView::Manners manners = {};
     bool takesTaps = true;
     std::string name = {};        // shown on a label; may be empty
     int logoId = 0;               // beside the name; 0: none

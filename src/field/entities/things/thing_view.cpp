@@ -94,28 +94,25 @@ void AddDistantShader(engine::Renderer& renderer) {
   renderer.AddShader("DistantThing", shader);
 }
 
-void ThingView::SetModel(int modelId, bool turns) {
+void ThingView::SetModel(int modelId, const Manners& manners) {
   forms_ = ThingFormsCache::Current().Get(modelId);
-  turns_ = turns;
+  manners_ = manners;
 }
 
-// A small thing hides little of the character, so it stays whole in front of it. If the character stands on
-// it, it moves aside instead.
-bool ThingView::isSmall() const { return radius() <= 4; }
-
-// Moves a small thing behind the character that stands on it, so that it doesn't cover the character. If the
+// Moves a thing behind the character that stands on it, so that it doesn't cover the character. If the
 // character walks on, the thing passes beside it.
 glm::vec3 ThingView::place() const {
-  constexpr float kReach = 12;               // distance from the player
-  constexpr float kBehind = 9, kBeside = 6;  // how far the thing moves
+  constexpr float kReach = 12;              // distance from the player
+  constexpr float kBehind = 9, kClear = 2;  // how far the thing moves, and how much room it leaves beside it
   const glm::vec3 place = object().position();
   const auto& player = BlockResourceManager::instance()->materials().player;
   const engine::Camera* camera = engine::Camera::Main();
-  if (!player || camera == nullptr || !isSmall()) return place;
+  if (!player || camera == nullptr || !manners_.makesRoom) return place;
   const float distance = glm::length(glm::vec2(place.x - player->x, place.z - player->z));
   const glm::vec3 right = camera->object().right(), ahead(-right.z, 0, right.x);
   const auto share = [&](float pace) { return std::clamp(pace * (1 - distance / kReach), 0.f, 1.f); };
-  return place + share(3) * kBeside * right + share(1.5f) * kBehind * ahead;
+  const float beside = radius() * object().localScale().x + kClear;
+  return place + share(3) * beside * right + share(1.5f) * kBehind * ahead;
 }
 
 void ThingView::Appear() { appeared_ = engine::GameTime(); }
@@ -151,18 +148,18 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   items.emplace_back(Item(forms_->shadow, ShadowMaterial())).place = place;
   if (distance > kModelReach) {
     engine::DrawItem& picture = items.emplace_back(Item(forms_->distant, DistantMaterial()));
-    picture.own = &TintOf(pale_, !isSmall());
+    picture.own = &TintOf(pale_, manners_.givesWay);
     picture.place = Moved({glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),
                            glm::vec4(eye.forward() * size, 0), place[3]});
     return;
   }
-  if (turns_) {
+  if (manners_.turns) {
     const glm::vec3 right = eye.right() * size;  // horizontal, whatever the camera's pitch
     place = {glm::vec4(right, 0), {0, size, 0, 0}, {-right.z, 0, right.x, 0}, place[3]};
   }
   engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? forms_->fine : forms_->plain,
                                                     BlockResourceManager::instance()->materials().thing));
-  model.own = &TintOf(pale_, !isSmall());
+  model.own = &TintOf(pale_, manners_.givesWay);
   model.place = Moved(place);
 }
 

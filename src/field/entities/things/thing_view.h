@@ -17,8 +17,13 @@ class ThingView : public engine::Drawable {
   // beyond kReach, it isn't drawn.
   static constexpr float kModelReach = 78, kReach = 700;
 
-  // Sets the model. If it `turns`, its front always faces the viewer.
-  void SetModel(int modelId, bool turns);
+  // How a model behaves towards the viewer and the player.
+  struct Manners {
+    bool turns = true;      // its front always faces the viewer
+    bool makesRoom = true;  // it moves aside if the player stands on it
+    bool givesWay = false;  // it is so large that it becomes see-through in front of the player
+  };
+  void SetModel(int modelId, const Manners& manners);
   float height() const { return forms_ ? forms_->height : 0; }
   float radius() const { return forms_ ? forms_->radius : 0; }
   glm::vec3 place() const;  // where the model is drawn, in the world
@@ -34,12 +39,12 @@ class ThingView : public engine::Drawable {
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
 
  private:
-  bool isSmall() const;
   glm::mat4 Moved(const glm::mat4& place) const;
 
+  Manners manners_;
   std::shared_ptr<const ThingForms> forms_;
   double appeared_ = -1, hopped_ = -1;  // times; negative for never
-  bool lively_ = false, pale_ = false, turns_ = false;
+  bool lively_ = false, pale_ = false;
 };
 
 }  // namespace field

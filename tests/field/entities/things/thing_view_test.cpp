@@ -15,12 +15,12 @@ namespace field {
 
 namespace {
 
-constexpr int kFrog = 303000002, kShrine = 302000102, kGift = 600010001;
+constexpr int kSignpost = 302000102, kGift = 600010001;
 
 }  // namespace
 
 // Of an animal that became see-through, only the legs would be left.
-TEST(ThingView, OnlyLargeThingsBecomeSeeThroughInFrontOfThePlayer) {
+TEST(ThingView, OnlyWhatGivesWayBecomesSeeThroughInFrontOfThePlayer) {
   engine::Engine engine;
   engine::Offscreen display{engine::Screen::size()};
   AddBlockShaders(*display.renderer);
@@ -37,10 +37,10 @@ TEST(ThingView, OnlyLargeThingsBecomeSeeThroughInFrontOfThePlayer) {
   };
   for (const float distance : {ThingView::kModelReach / 2, ThingView::kModelReach * 1.5f}) {
     eye.SetPosition({0, 5, -distance});
-    for (const int model : {kFrog, kShrine, kGift, OpenedBox(kGift)}) {
-      thing.SetModel(model, false);
+    for (const bool givesWay : {false, true}) {
+      thing.SetModel(kSignpost, {.givesWay = givesWay});
       const auto behindPlayer = draw(0), inFront = draw(2 * distance);
-      EXPECT_EQ(behindPlayer != inFront, model == kShrine) << model << " at " << distance;
+      EXPECT_EQ(behindPlayer != inFront, givesWay) << distance;
     }
   }
 }
