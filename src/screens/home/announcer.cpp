@@ -81,15 +81,15 @@ void Announcer::SeekMessage() {
   }
 }
 
-// Shows one event at a time. It waits while a window is open, while something flies to the player, and while
-// controls fade in. It also waits while the player reads or places a note, which would close if a box opened,
-// and while the player paints one block after another.
+// Shows one event at a time. It waits while a window is open, while something flies to the player, while
+// controls fade in, and once the player has chosen another screen. It also waits while the player reads or
+// places a note, which would close if a box opened, and while the player paints one block after another.
 void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
-  if (screen_->isBusy() || screen_->m_Home->isInputLocked() || ui::Dialog::IsAnyOpen() ||
-      object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() || IsPaintingFromAfar() ||
-      IsReading())
+  if (screen_->isBusy() || screen_->m_View->isHeld() || screen_->m_Home->isInputLocked() ||
+      ui::Dialog::IsAnyOpen() || object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() ||
+      IsPaintingFromAfar() || IsReading())
     return;
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
