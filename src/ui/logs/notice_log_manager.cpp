@@ -27,8 +27,11 @@ void NoticeLogManager::Update(float deltaTime, bool onlyUrgent) {
   // What was true only while another window covered the map is no news any more.
   std::erase_if(waiting_, [](const Notice& notice) { return notice.lasts && !notice.lasts(); });
   elapsedTime_ = waiting_.empty() ? 0 : elapsedTime_ + deltaTime;
-  const bool isDue = !onlyUrgent && elapsedTime_ >= m_IntervalTime;
-  if (!waiting_.empty() && (isDue || waiting_.front().isUrgent)) {
+  // No line pushes out an urgent one before it was read.
+  const auto unread =
+      std::ranges::count_if(shown_, [](const auto& item) { return item->isUrgent() && !item->isLeaving(); });
+  const bool isDue = !onlyUrgent && unread == 0 && elapsedTime_ >= m_IntervalTime;
+  if (!waiting_.empty() && (waiting_.front().isUrgent ? unread < std::ptrdiff_t(m_MostShown) : isDue)) {
     elapsedTime_ = 0;
     const Notice notice = std::move(waiting_.front());
     waiting_.pop_front();

@@ -168,6 +168,10 @@ TEST_F(LogsTest, WhatThePlayerWaitsForComesFirstAndOverAWindow) {
   Dialog::ClearAll();
   Frames(60);
   EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("behind")));
+  news().AddNothingNew();
+  for (int i = 0; i < 5; ++i) news().AddPresentBox(std::to_string(i), 1);
+  Frames(100);
+  EXPECT_THAT(Lines(news()), testing::Contains(ClientText("LOG_WALK_NOTHING_NEW")));
 }
 
 TEST_F(LogsTest, NothingIsWrittenOverACelebrationOrAWarning) {
