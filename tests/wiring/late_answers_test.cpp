@@ -394,7 +394,7 @@ void ChooseBadge(Play& play) {
   window.OnClickIcon(0);
   window.OnClickDecide();
 }
-bool HasNoBadge(Play& play) { return play.InGame()["badges"] == 0; }
+bool HasNoBadge(Play& play) { return play.game.state->work.profile().chosenAppeals().empty(); }  // as shown
 
 bool IsOldName(Play& play) { return play.InGame()["renamed"] == 0; }
 
