@@ -20,9 +20,14 @@ namespace {
 
 constexpr float kShadowRadius = 1.45f;
 
-const std::vector<Solid> kBoat = {
-    {Solid::Soft, {0, 0, 0}, {4.6f, 1.3f, 8.4f}, kWood, {0, 0, 0}, {1, 1}, .2f, .8f},
-    {Solid::Soft, {0, .9f, 0}, {3.8f, .5f, 7.4f}, kBark, {0, 0, 0}, {1, 1}, .2f, .8f}};
+// Its bow points where the figure looks.
+const std::vector<Solid> kBoat = {{Solid::Box, {0, 0, -.6f}, {3.6f, .3f, 6}, kBark},
+                                  {Solid::Box, {0, .15f, 2.4f}, {3.6f, 2.5f, .3f}, kBark, {90, 0, 0}, {0, 1}},
+                                  {Solid::Box, {0, 0, -3.5f}, {4.2f, 1.4f, .4f}, kWood},
+                                  {Solid::Box, {1.9f, 0, -.6f}, {.4f, 1.4f, 6.2f}, kWood},
+                                  {Solid::Box, {-1.9f, 0, -.6f}, {.4f, 1.4f, 6.2f}, kWood},
+                                  {Solid::Box, {.95f, 0, 3.7f}, {.4f, 1.4f, 3.4f}, kWood, {0, -35, 0}},
+                                  {Solid::Box, {-.95f, 0, 3.7f}, {.4f, 1.4f, 3.4f}, kWood, {0, 35, 0}}};
 
 Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::vector<Solid>& solids) {
   Object& part = Object::Create(name, &parent);

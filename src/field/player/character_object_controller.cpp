@@ -112,7 +112,7 @@ void CharacterObjectController::RestartIdleTimer() { idleTime_ = Between(8, 16);
 // figure changes slowly from walking to standing, so that it doesn't halt briefly at every fix.
 void CharacterObjectController::UpdateMotion(float seconds) {
   const float pace = std::min(speedKPH() / 3.6f / view_->object().localScale().y, kRide);
-  const float walks = std::exchange(speedRatio_, 0.f) > 0;
+  const float walks = std::exchange(speedRatio_, 0.f) > 0 && !boat_->activeSelf();
   briskness_ = std::clamp(walks, briskness_ - kSettling * seconds, briskness_ + kStarting * seconds);
   pace_ = engine::Lerp(pace_, pace, kPaceResponsiveness * seconds);
   const float step = std::max(std::sqrt(pace_), kShortestStep);
