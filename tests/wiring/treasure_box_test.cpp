@@ -166,7 +166,7 @@ TEST_F(TreasureBox, TheyComeToThePlayer) {
   };
   game.state->work.boxes().Add({{"full", {3, {}, 5}}, {"no room", {1, {{kAcorn, 2, false, true}}}}});
   game.RunUntilScreen("TreasureBoxOpening");
-  EXPECT_THAT(standing(), testing::UnorderedElementsAre(field::kWrappedBox, 600002001));
+  EXPECT_THAT(standing(), testing::ElementsAre(field::kWrappedBox, field::kWrappedBox));
   game.RunUntil([] { return HasButton("ButtonNext"); });
   ui::BackKey::instance()->PressBackKey();  // skips the other boxes
   game.RunUntil([] { return IsFinished(); });

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "field/entities/things/treasure_box_object_manager.h"
+#include "field/look/box_models.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "ui/widgets/sound_setting.h"
@@ -35,9 +36,6 @@ const Acquisition& AcquisitionOf(int modelId) {
   return found != std::end(kAcquisitions) ? *found : kAcquisitions[1];
 }
 
-const std::vector<int> kNonEffective[] = {{600001001, 600002001, 600003001, 600004001, 600005001},
-                                          {600006001, 600007001, 600008001}};
-
 }  // namespace
 
 void TreasureBoxEffectManager::OnCreate() {
@@ -54,11 +52,9 @@ void TreasureBoxEffectManager::Put(const std::string& uniqId, int modelId, const
   Start({.uniqId = uniqId, .modelId = modelId, .position = position}, lookAtPosition);
 }
 
-void TreasureBoxEffectManager::PutNonEffective(int type, const vec3& position, const vec3& lookAtPosition) {
-  const std::vector<int>& models = kNonEffective[std::clamp(type, 0, 1)];
-  const unsigned count = ++nonEffectiveCounter_;
-  Start({.uniqId = fmt::format("DUMMY-{}", count),
-         .modelId = models[count % models.size()],
+void TreasureBoxEffectManager::PutNonEffective(const vec3& position, const vec3& lookAtPosition) {
+  Start({.uniqId = fmt::format("DUMMY-{}", ++nonEffectiveCounter_),
+         .modelId = kWrappedBox,
          .position = position,
          .got = false},
         lookAtPosition);

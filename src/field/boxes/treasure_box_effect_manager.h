@@ -23,9 +23,8 @@ class TreasureBoxEffectManager : public engine::Component {
 
   void Put(const std::string& uniqId, int modelId, const glm::vec3& position,
            const glm::vec3& lookAtPosition);
-  // Shows an empty box, which disappears in a puff. Each of the two types has several models, which take
-  // turns.
-  void PutNonEffective(int type, const glm::vec3& position, const glm::vec3& lookAtPosition);
+  // Shows an empty box, which disappears in a puff.
+  void PutNonEffective(const glm::vec3& position, const glm::vec3& lookAtPosition);
 
   // Sets the target, which may move from frame to frame. Without a target, all boxes wait.
   void SetTargetPosition(const std::optional<glm::vec3>& position) { targetPosition_ = position; }

@@ -45,7 +45,7 @@ bool BringBoxes(const field::Map& map, const state::Game& game) {
   for (std::size_t i = 0; i < std::min(boxes.size(), std::size(kPlaces)); ++i) {
     const glm::vec3 place = player->position() + right * kPlaces[i].x + back * kPlaces[i].y;
     if (BringsNothing(boxes[i]))
-      treasures->PutNonEffective(0, place, eye);
+      treasures->PutNonEffective(place, eye);
     else
       treasures->Put("found " + boxes[i].blockId, field::kWrappedBox, place, eye);
   }

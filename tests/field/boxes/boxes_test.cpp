@@ -65,9 +65,9 @@ TEST_F(BoxesTest, WhatABoxHeldFliesToItsTarget) {
 }
 
 TEST_F(BoxesTest, AnEmptyBoxGoesUpInAPuff) {
-  treasures.PutNonEffective(0, {}, {});
-  treasures.PutNonEffective(7, {}, {});
-  EXPECT_THAT(Standing(), ElementsAre("DUMMY-1 600002001", "DUMMY-2 600008001"));
+  treasures.PutNonEffective({}, {});
+  treasures.PutNonEffective({}, {});
+  EXPECT_THAT(Standing(), ElementsAre("DUMMY-1 600010001", "DUMMY-2 600010001"));
   treasures.SetTargetPosition(glm::vec3(0));
   Pass(1.1f);
   EXPECT_THAT(Standing(), IsEmpty());
