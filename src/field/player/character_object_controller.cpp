@@ -164,7 +164,7 @@ void CharacterObjectController::UpdateView() {
     return;
   }
   // Walks are real and rivers are made up, so that a way may lead through one.
-  boat_->SetActive(map_.drawnMap && map_.drawnMap->IsWater(position()));
+  boat_->SetActive(map_.drawnMap && map_.drawnMap->IsWater(stand_->position()));
   const float seconds = engine::Engine::Current().clock().delta;
   UpdateMotion(seconds);
   UpdateHeadLook(seconds);

@@ -1,10 +1,13 @@
 #include "field/loading/map_manager.h"
 
+#include "engine/render/texture.h"
 #include "field/blocks/block_resource_manager.h"
+#include "field/loading/tile_block_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "masterdata/store/database.h"
 #include "tests/field/camera/field_camera_test.h"
 #include "tests/masterdata/store/fake_source.h"
+#include "tiles/open_water.h"
 
 namespace field {
 
@@ -84,6 +87,36 @@ TEST_F(MapLoop, LayersComeBackWithTheirZoom) {
   pictures.Deliver();
   EXPECT_THAT(blocks.shown, SizeIs(4));
   EXPECT_THAT(pictures.shown, SizeIs(12)) << "four at each of three zooms";
+}
+
+// Coarse pictures have no bridges, and stay below the finer ones.
+TEST_F(MapLoop, WaterIsWhatTheFinestPictureShows) {
+  map.tiles = tiles;
+  auto& drawn = engine::Object::Create("drawn").Add<TileBlockManager>(map);
+  const auto picture = [](std::initializer_list<std::uint32_t> colours) {
+    auto texture = std::make_shared<engine::Texture>(2, 2);
+    auto* pixel = texture->pixels.data();
+    for (const std::uint32_t colour : colours) {
+      for (const int part : {16, 8, 0, 24}) *pixel++ = static_cast<std::uint8_t>(colour >> part);
+    }
+    return texture;
+  };
+  constexpr std::uint32_t kWater = tiles::kOpenWater, kStreet = 0xFAF9F6;
+  const glm::ivec3 coarse(100, 50, 15), fine(200, 100, 16);  // fine: the north-west quarter
+  const auto at = [&](const glm::ivec3& tile, glm::vec2 share) {
+    const TileRect rect = tiles.RectOf(tile);
+    const glm::vec2 place = rect.min + rect.width * share;
+    return drawn.IsWater({place.x, 0, place.y});
+  };
+  EXPECT_FALSE(at(fine, {.2f, .2f})) << "nothing is loaded yet";
+  drawn.Create(coarse, picture({kWater, kWater, kWater, kStreet}));
+  EXPECT_TRUE(at(fine, {.2f, .2f}));
+  drawn.Create(fine, picture({kWater, kWater, kStreet, tiles::kShore}));
+  EXPECT_FALSE(at(fine, {.2f, .2f})) << "in the south-west";
+  EXPECT_TRUE(at(fine, {.2f, .8f}));
+  EXPECT_TRUE(at(fine, {.8f, .2f})) << "shallow";
+  EXPECT_TRUE(at(coarse, {.2f, .2f}));
+  EXPECT_FALSE(at(coarse, {.8f, .2f}));
 }
 
 TEST_F(MapLoop, LevelsFollowTheDistance) {
