@@ -94,9 +94,11 @@ void ThingObjectController::Appear() {
   if (displayMode_ == DisplayMode::Off || !isActiveAndEnabled()) return;
   view_->Appear();
   if (!IsInSight(position())) return;
-  const float size = displayMode_ == DisplayMode::Display2D ? ThingIcons::HalfWidth() / kModelWidth : 1;
+  const bool isIcon = displayMode_ == DisplayMode::Display2D;
+  const float size = isIcon ? ThingIcons::HalfWidth() / kModelWidth : 1;
   if (map_.effects)
-    map_.effects->CreateEffectOneShot("500100602", {.position = position(), .scale = glm::vec3(size)});
+    map_.effects->CreateEffectOneShot(
+        "500100602", {.position = isIcon ? position() : view_->place(), .scale = glm::vec3(size)});
   ui::SoundSetting::PlaySound("SE_APPEAR_PLACE", position());
 }
 

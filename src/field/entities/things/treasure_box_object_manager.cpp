@@ -24,7 +24,10 @@ constexpr AppearEffect kAppearEffects[] = {
 void TreasureBoxObjectManager::Activate(const std::string& uniqId, int modelId, const glm::vec3& position,
                                         float degrees, bool withEffect) {
   ThingObjectController& box = CreateIfNotExist(uniqId).block;
-  box.Initialize(uniqId, {.modelId = modelId, .manners = {.turns = false}, .takesTaps = false}, position);
+  // Found boxes have their places around the character, and others are found before it stands on them.
+  box.Initialize(uniqId,
+                 {.modelId = modelId, .manners = {.turns = false, .makesRoom = false}, .takesTaps = false},
+                 position);
   box.object().SetLocalRotation(engine::FromEuler({0, degrees, 0}));
   Join(box);
   box.SetState(ThingState::Lively);
