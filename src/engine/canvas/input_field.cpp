@@ -160,15 +160,15 @@ void InputField::ScrollTo(glm::vec2 place) {
 
 // ---- Editing
 
-void InputField::Focus(Caret caret) {
+void InputField::Focus(std::size_t anchor, Caret caret) {
   if (!isUsable()) return;
   Select();
   typing_ = true;
   if (std::exchange(focused_, true)) return Show();
   cancelled_ = false;
   former_ = text_;
+  anchor_ = anchor;
   caret_ = caret;
-  anchor_ = caret.at;
   if (label && !marks_) {
     const auto add = [&](const char* name, Object& parent, Graphic::Role role) -> Marks& {
       Marks& marks = Object::Create(name, &parent).Add<Marks>();
@@ -205,9 +205,9 @@ void InputField::EndEdit(bool cancel) {
   if (restored) {
     done_.push_back({std::exchange(text_, former_), caret_.at});
     undone_.clear();
+    caret_ = {anchor_ = text_.size()};
   }
   if (cancel) hasCut_ = false;
-  caret_ = {anchor_ = std::min(caret_.at, text_.size())};
   Show();
   if (object().isDestroying()) return;  // the listeners may be destroyed already
   if (restored) onValueChanged.Raise(text());
@@ -360,7 +360,7 @@ void InputField::OnPointerDown(PointerEvent& event) {
   pressedOn_ = event.position;
   if (!event.isPrimary() || !event.clicks || !composing_.empty()) return;
   const Caret caret = CaretAt(event);
-  Focus(caret);
+  Focus(caret.at, caret);
   if (!focused_) return;
   MoveCaret(caret);
   if (!isSecond || !label || text_.empty()) return;

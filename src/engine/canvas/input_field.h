@@ -40,9 +40,9 @@ class InputField : public Selectable,
 
   bool isFocused() const { return focused_; }
   bool wasCancelled() const { return cancelled_; }
-  void Focus() { Focus({text_.size()}); }
-  void GoOn() { Focus(caret_); }      // as Focus, but where the player was writing
-  void EndEdit(bool cancel = false);  // cancelling restores the former text
+  void Focus() { Focus(text_.size(), {text_.size()}); }
+  void GoOn() { Focus(anchor_, caret_); }  // as Focus, but where the player was writing
+  void EndEdit(bool cancel = false);       // cancelling restores the former text
 
   // Positions are in code points. The selection lies between anchor and caret.
   std::size_t caret() const { return caret_.at; }
@@ -70,7 +70,7 @@ class InputField : public Selectable,
     std::size_t typedTo = std::u32string::npos;  // caret after the typed letter; npos: any other change
   };
 
-  void Focus(Caret caret);
+  void Focus(std::size_t anchor, Caret caret);
   void StopTyping();
   bool IsCovered() const;
   void Set(std::string_view text, bool notify);

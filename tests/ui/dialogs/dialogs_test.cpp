@@ -153,11 +153,11 @@ TEST_F(DialogsTest, InputHandsOverWhatHasBeenTyped) {
 }
 
 TEST_F(DialogsTest, WhoWasWritingGoesOnOnceTheWindowInFrontHasGone) {
-  InputMessageBox::Show("あるく", "b", nullptr, nullptr);
-  const auto& field = *Windows().back()->Get<InputMessageBox>()->m_InputMessage;
+  InputMessageBox::Show("ある？く", "b", nullptr, nullptr);
+  auto& field = *Windows().back()->Get<InputMessageBox>()->m_InputMessage;
   const auto type = [&] { ui.events.Feed(engine::TextEvent{"a"}); };
   Settle();
-  ui.events.Feed(engine::KeyEvent{engine::Key::Left, true});
+  field.SelectText(2, 3);
   for (const std::string typed : {"", "aaa"}) {
     const bool byButton = !typed.empty();
     const std::string before = field.text();
