@@ -339,6 +339,17 @@ TEST_F(HomeTest, WhatHappensMeanwhileIsToldOnTheMap) {
   game.RunUntil([&] { return IsTold("LOG_HARVEST_OVER"); });
 }
 
+TEST_F(HomeTest, WhatHappensInTheMomentOfATapIsToldAfterTheReturn) {
+  game.state->work.announces().Enqueue(state::StampRallyCompleteAnnounce{"港めぐり"});
+  game.state->work.ReflectRankExp(9000);
+  game.flow().object().GetInChildren<screens::HomeScreen>()->Visit(screens::WalkStoneShop());
+  RunUntilCalm("WalkStoneShop");
+  GoBack();
+  for (const char* news : {"港めぐり", "1 → "}) {
+    game.RunUntil([&] { return IsShown(news) || (game.Press(), false); });
+  }
+}
+
 TEST_F(HomeTest, AreasThatWereCompletedTogetherAreCelebratedOnceAsTheLargest) {
   const auto area = [](const std::string& name, int level) {
     using namespace network::records;
