@@ -15,7 +15,6 @@ namespace engine {
 class InputField : public Selectable,
                    public ClickHandler,
                    public WheelHandler,
-                   public SubmitHandler,
                    public DragHandler,
                    public TextReceiver {
  public:
@@ -59,7 +58,6 @@ class InputField : public Selectable,
   void OnWheel(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
   void OnDeselect() override;
-  void OnSubmit() override { Focus(); }
   void OnTyped(const InputEvent& event) override;
 
  private:
