@@ -394,7 +394,10 @@ class Follower {
     }
   }
 
-  bool ComesByRide(const Position& here) const { return last_ && Cross(*last_, here).isRide; }
+  // After a long silence, the ride may be over.
+  bool ComesByRide(const Position& here) const {
+    return last_ && here.time - last_->time < kRest && Cross(*last_, here).isRide;
+  }
 
   std::vector<Leg> legs;
 

@@ -183,7 +183,9 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
         const bool isNew = next != fresh[way].end() && *next <= leg.ended + leg.reach + step;
         const bool isSeen =
             !leg.isUnseen && (leg.kind == Leg::Ride || (leg.kind == Leg::Walk && IsSlow(leg)));
-        const bool hasWaited = !leg.isSure && leg.ended <= settled;
+        // Where the open game stands needn't wait. After a leap, its visit was taken for a ride.
+        const bool isHere = leg.kind == Leg::Rest && kWays[way];
+        const bool hasWaited = !leg.isSure && (leg.ended <= settled || isHere);
         if (hasWaited || (isNew && (leg.isSure || isSeen)))
           blocks.Pass(leg, kWays[way], leg.isSure || hasWaited);
       }

@@ -487,6 +487,25 @@ TEST_F(Way, DecidesWhetherAVisitPaints) {
   }
 }
 
+// The game may start in another city soon after it was closed.
+TEST_F(Way, PaintsWhereTheGameStartsEvenIfNobodyMoves) {
+  for (const int64_t closed : {kMinute, 12 * kMinute}) {
+    SCOPED_TRACE(closed);
+    Told player;
+    player.Tell(player.Walk(5 * kMinute));
+    player.Report();
+    player.call.now += closed;
+    player.call.place.lat += .5;
+    const std::vector<std::string> around = player.town.BlocksTouched(player.call.place, 20);
+    player.Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", around}});
+    for (const int64_t seconds : {10, 50}) {
+      player.Tell(player.Walk(seconds, 0));
+      player.Report();
+    }
+    EXPECT_THAT(player.Painted(), testing::IsSupersetOf(around));
+  }
+}
+
 // A phone in a pocket may report its position only once a minute. The player has also passed the blocks in
 // between.
 TEST_F(Way, PaintsWhatLiesBetweenRarePositions) {
