@@ -328,15 +328,24 @@ void KeptWalk::OnCounted(int painted) {
   if (isAll) {  // first of all, the player reads what the walk has brought
     isReportDue_ = false;
     reportAt_ = engine::RealTime() + kSomePositions;  // the player may be elsewhere than in the last run
-    TellArrival();
+    result_.waiting > 0 ? CountLeftOver() : TellArrival(0);
     WriteAll();
   }
   if (isAll || painted > 0) ShowPaints();  // also after a ride, because its blocks glow
 }
 
+// Counts the blocks that late rides have left over: as many as the shop counts, with those of earlier rides.
+void KeptWalk::CountLeftOver() {
+  std::make_shared<network::services::Block::ReservedCount>()->Get(
+      WhileAlive(*this, [this](const auto& left) {
+        if (!isCounting()) TellArrival(left.count);  // otherwise, another walk has been added since
+      }));
+}
+
 // Reports the result of a late walk. The last steps before the game was closed aren't worth a notice. A walk
-// that the player is waiting for gets a single notice when all of it has been processed.
-void KeptWalk::TellArrival() {
+// that the player is waiting for gets a single notice when all of it has been processed. `leftOver`: blocks
+// of rides that can still be painted.
+void KeptWalk::TellArrival(int leftOver) {
   constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
   if (isResultAwaited_) unread_.push_back(result_);
   const auto [painted, waiting, metres, bonuses] = std::exchange(result_, {});
@@ -344,10 +353,10 @@ void KeptWalk::TellArrival() {
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
-    if (isAwaited && !isNews && waiting <= 0) log->AddNothingNew();
+    if (leftOver > 0) log->AddWaitingBlocks(leftOver);
+    if (isAwaited && !isNews && leftOver <= 0) log->AddNothingNew();
   }
   game_.announces().EnqueueBlockBonus(bonuses);
-  if (waiting > 0) TellLeftOver();
 }
 
 // Removes results from the disk once the player has read them. Until then, another screen or a window may
@@ -357,14 +366,6 @@ void KeptWalk::ForgetRead() {
   if (unread_.empty() || log == nullptr || log->m_NoticeLogManager.IsUrgent()) return;
   unread_.clear();
   WriteAll();
-}
-
-// Tells how many blocks late rides have left over: as many as the shop counts, with those of earlier rides.
-void KeptWalk::TellLeftOver() {
-  std::make_shared<network::services::Block::ReservedCount>()->Get(WhileAlive(*this, [](const auto& left) {
-    auto* log = ui::InformationLogManager::instance();
-    if (log != nullptr && left.count > 0) log->AddWaitingBlocks(left.count);
-  }));
 }
 
 }  // namespace field

@@ -88,9 +88,9 @@ class KeptWalk : public engine::Component {
               const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellDelay();
-  void TellArrival();
+  void CountLeftOver();
+  void TellArrival(int leftOver);
   void ForgetRead();
-  void TellLeftOver();
   void ShowPaints();
 
   static inline std::map<std::filesystem::path, std::string> left_;

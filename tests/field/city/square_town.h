@@ -95,6 +95,8 @@ class SquareTown : public testing::Test {
     if (!path.starts_with("/my/states/")) return;
     const std::string body = client.plugin.Waiting(url).body.value_or("");
     if (path == "/my/states/bgVisit") return TakeWalk(url, body);
+    if (path == "/my/states/reservedCount")
+      return client.plugin.Answer(url, 200, fmt::format(R"({{"data":{{"count":{}}}}})", reserved));
     const auto sent =
         framework::Json<network::records::Block::StateUpdatingsWithTapLocation>::Deserialize(body);
     requests.push_back({path, sent->blockIds, sent->lat, sent->lng});
@@ -124,12 +126,14 @@ class SquareTown : public testing::Test {
         framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(body)->visitPoints);
     if (errorCode != 0) return client.plugin.Answer(url, 500);
     const auto& last = walks.back()[std::min(walks.back().size(), mostPoints) - 1];
+    reserved += leftOver;
     const std::string gains =
         isWalkNew ? fmt::format(R"("reservedBlockIds":["a","b"],"blockBonuses":[{{"block":{{"id":"{}"}}}}],)",
                                 last.timestamp)
                   : "";
-    client.plugin.Answer(
-        url, 200, fmt::format(R"({{"data":{{{}"lastProcessedTimestamp":{}}}}})", gains, last.timestamp));
+    client.plugin.Answer(url, 200,
+                         fmt::format(R"({{"data":{{{}"lastProcessedTimestamp":{},"waiting":{}}}}})", gains,
+                                     last.timestamp, std::exchange(leftOver, 0)));
   }
 
   // Returns a state as the server writes it, with numbers for enum values.
@@ -177,6 +181,8 @@ class SquareTown : public testing::Test {
   std::vector<KeptWalk::Points> walks;          // reported walks; each reply accepts up to mostPoints points
   std::size_t mostPoints = 200;
   bool isWalkNew = true;  // if false, a walk paints nothing
+  int leftOver = 0;       // blocks that the next walk leaves unpainted, because it is a ride
+  int reserved = 0;       // the sum of these
   bool isRide = false;    // if true, visits leave blocks unpainted
   int harvest = 0;        // walk stones for each block in a reply
   int errorCode = 0;      // error code in the replies to changes; 0: success

@@ -228,6 +228,26 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
   for (int frame = 0; frame < 90; ++frame, Frames(1)) ASSERT_THAT(interface.Words(), Not(isTold));
 }
 
+// A ride may have brought nothing but blocks to paint. Their number comes with a later reply.
+TEST_F(WalkOfAPlayer, ThatWasARideIsKeptUntilItWasRead) {
+  isWalkNew = false;
+  leftOver = 7;
+  map.keptWalk->Add(Recorded(60));
+  bool isCounted = false;
+  map.keptWalk->onTold.Add([&] { isCounted = true; });
+  while (!isCounted) Frames(1);
+  StartAnew();
+  const auto isTold = [this] {
+    return interface.Words().find("乗り物で通った7ブロック") != std::string::npos;
+  };
+  EXPECT_FALSE(isTold());
+  // The requests for the player's data come first. Nobody answers them here, so they take long.
+  for (int i = 0; i < 10 && !isTold(); ++i) Wait(kPause);
+  EXPECT_TRUE(isTold());
+  Frames(300);
+  for (const auto& file : Files()) EXPECT_THAT(*engine::ReadFile(file), Not(HasSubstr("waiting")));
+}
+
 // The player has read that an earlier walk is being counted, so its result follows, too.
 TEST_F(WalkOfAPlayer, ThatIsBeingCountedIsToldInFullHoweverTheGameEnds) {
   for (const bool isAllSent : {false, true}) {
