@@ -37,7 +37,8 @@ void NoticeLogManager::Update(float deltaTime, bool onlyUrgent) {
     waiting_.pop_front();
     AddMessage(notice);
   }
-  for (const auto& item : shown_) item->Advance(deltaTime);
+  // Nobody reads two lines at once, so each gets its share of the time.
+  for (const auto& item : shown_) item->Advance(deltaTime / float(std::max<std::ptrdiff_t>(1, unread)));
 }
 
 // Shows a new line. Lines whose message still holds true keep their places, and the new line comes after

@@ -161,7 +161,7 @@ TEST_F(LogsTest, WhatThePlayerWaitsForComesFirstAndOverAWindow) {
   const engine::Object& windows = *UIRoot::FindRoot("Root System");
   EXPECT_EQ(&news().object(), windows.children().back().get());
   EXPECT_EQ(news().m_Group->alpha(), 1);
-  Frames(60);
+  Frames(200);  // of 8 seconds for both
   EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("7ブロック"), testing::HasSubstr("3ブロック")));
   Frames(300);
   EXPECT_EQ(news().m_Group->alpha(), 0);
