@@ -234,7 +234,7 @@ const std::vector<Route> kBlockRoutes = {
     {"PUT", "/my/states/happy", PaintRange},
     {"GET", "/my/states/happy", OfferRange},
     {"PUT", "/my/states/random", Random},
-    {"PUT", "/my/states/bgVisit", TakeWay},
+    {"PUT", "/my/states/bgVisit", TakeWay, Route::ForgetsAnswers},
     {"GET", "/my/states/reservedCount", TellReserved},
     {"PUT", "/my/blockPercents", Percents},
 };

@@ -415,6 +415,13 @@ TEST_F(WalkFilesTest, CountAllOverJapan) {
   for (const auto& [name, place] : neighbours) EXPECT_FALSE(japan.Reaches(place)) << name;
 }
 
+TEST_F(WalkFilesTest, AreToldInFullAlsoIfAnAnswerWasLost) {
+  server.Misbehave({server::Fault::LoseAnswer, "/my/states/bgVisit"});
+  Drop(Write("walk.gpx", 5 * kHour, 1000));
+  ReadUntil([] { return Says("ブロックを塗りました"); });
+  EXPECT_TRUE(Says("歩いた1.")) << Words();
+}
+
 TEST_F(WalkFilesTest, SurviveTheEndOfTheGameWhileTheyAreSent) {
   Drop(Write("long.gpx", 5 * kHour, 3 * kHour));
   server.Misbehave({server::Fault::LoseAnswer, "/", 1 << 30});

@@ -13,6 +13,7 @@
 #include "engine/address/address.h"
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
+#include "engine/random/random.h"
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
@@ -235,22 +236,26 @@ void KeptWalk::GoOn() {
 
 // Sends the next points, up to the first one that isn't later than the point before it, as happens if two
 // recordings of the same trip were added. The server's answer names the last point it has read by its time,
-// so no time may occur twice in a request.
+// so no time may occur twice in a request. If only the answer was lost, the same request gets it again.
 void KeptWalk::Send(Points& points) {
   isSending_ = true;
-  std::ptrdiff_t count = 1;
-  while (count < std::min(std::ssize(points), kMostSent) &&
-         points.begin()[count - 1].timestamp < points.begin()[count].timestamp)
-    ++count;
+  if (part_.of != &points) {
+    std::ptrdiff_t count = 1;
+    while (count < std::min(std::ssize(points), kMostSent) &&
+           points.begin()[count - 1].timestamp < points.begin()[count].timestamp)
+      ++count;
+    part_ = {&points, count, engine::RandomGuid()};
+  }
   std::make_shared<network::services::Block::BgVisit>()->PutBgVisit(
-      {points.begin(), points.begin() + count},
-      WhileAlive(*this, [=, &points, this](const auto& reply) { OnSent(points, count, reply); }),
-      WhileAlive(*this, [this] { OnFailure(); }));
+      {points.begin(), points.begin() + part_.count},
+      WhileAlive(*this, [this](const auto& reply) { OnSent(reply); }),
+      WhileAlive(*this, [this] { OnFailure(); }), part_.id);
 }
 
-void KeptWalk::OnSent(Points& points, std::ptrdiff_t count,
-                      const network::records::Block::BackGroundVisitResponse& reply) {
-  const auto sent = points.begin() + count;
+void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& reply) {
+  const Part part = std::exchange(part_, {});
+  Points& points = *part.of;
+  const auto sent = points.begin() + part.count;
   const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
   if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
   std::copy_if(points.begin(), last + 1, std::back_inserter(unseen_), std::not_fn(&Point::foreground));

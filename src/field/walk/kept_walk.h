@@ -84,8 +84,7 @@ class KeptWalk : public engine::Component {
   std::string Lines() const;
   void GoOn();
   void Send(Points& points);
-  void OnSent(Points& points, std::ptrdiff_t count,
-              const network::records::Block::BackGroundVisitResponse& reply);
+  void OnSent(const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellDelay();
   void CountLeftOver();
@@ -99,6 +98,11 @@ class KeptWalk : public engine::Component {
   state::GameWork& game_;
   std::filesystem::path file_;  // one file per player; empty before there is a player
   Points late_, fresh_, unlaid_, unseen_;
+  struct Part {
+    Points* of = nullptr;
+    std::ptrdiff_t count = 0;
+    std::string id;
+  } part_;                   // what is sent until it is answered
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   bool isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;     // whether the player has seen the question about walks abroad

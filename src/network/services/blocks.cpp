@@ -77,10 +77,10 @@ void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void
 }
 
 void BgVisit::PutBgVisit(std::vector<BackgroundVisitPoint> visitPoints,
-                         OnData<BackGroundVisitResponse> onSuccess, OnDone onFailure) {
+                         OnData<BackGroundVisitResponse> onSuccess, OnDone onFailure, std::string id) {
   Clear();
-  PutJson(Repeat::Harmless, PutBackgroudVisitBody{std::move(visitPoints)}, WithData(std::move(onSuccess)),
-          {.onFailure = AnyFailure(std::move(onFailure)), .parallel = Parallels::P1});
+  PutJson(Repeat::ById, PutBackgroudVisitBody{std::move(visitPoints)}, WithData(std::move(onSuccess)),
+          {.onFailure = AnyFailure(std::move(onFailure)), .parallel = Parallels::P1, .id = std::move(id)});
 }
 
 void ReservedCount::Get(OnData<ReservedCountResponse> onSuccess) {

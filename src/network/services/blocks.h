@@ -66,9 +66,11 @@ class StatesRandom : public ApiRequest {
 class BgVisit : public ApiRequest {
  public:
   BgVisit() : ApiRequest("/my/states/bgVisit") {}
-  // Sends the points once, without retries. The caller gets every failure and decides when to try again.
+  // Sends the points once, without retries. The caller gets every failure and decides when to try again, with
+  // the same id.
   void PutBgVisit(std::vector<records::Block::BackgroundVisitPoint> visitPoints,
-                  OnData<records::Block::BackGroundVisitResponse> onSuccess, OnDone onFailure = nullptr);
+                  OnData<records::Block::BackGroundVisitResponse> onSuccess, OnDone onFailure = nullptr,
+                  std::string id = "");
 };
 
 class ReservedCount : public ApiRequest {
