@@ -202,8 +202,8 @@ json RallyRecord(Call& call, const rows::StampRallies& rally, const std::vector<
   town::Text description = TextIn(rally.description);
   if (done < needed) {
     const town::Text prize = PrizeOfRally(call);
-    description.ja += "\n次に達成すると：" + prize.ja;
-    description.en += "\nIf you finish it next: " + prize.en;
+    description.ja += "\nいまのごほうび：" + prize.ja;
+    description.en += "\nCurrent prize: " + prize.en;
   }
   json map = nullptr;
   if (rally.mapDefaultZoomLevel != 0) {

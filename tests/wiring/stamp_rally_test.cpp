@@ -185,7 +185,7 @@ TEST_F(StampRallies, FlyToASpotAndComeBackFromWhereThereIsNone) {
   OpenFirstRally();
   const auto promisesPrize = [&] {
     const auto& text = *game.flow().object().GetInChildren<StampRallySpotsScreen>()->m_TextDescription;
-    return text.text().find("達成すると") != std::string::npos;
+    return text.text().find("ごほうび") != std::string::npos;
   };
   EXPECT_TRUE(promisesPrize());
   Rows<StampRallySpotItem>().front()->m_Button->Click();
