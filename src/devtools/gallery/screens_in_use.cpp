@@ -77,7 +77,7 @@ void ShowProgress(const masterdata::Database& tables) {
        .count = "0/3",
        .isOver = true},
       {.icon = ui::theme::Icon::Walk,
-       .title = Say("アプリを閉じて1,000ブロック塗る", "Paint 1,000 blocks with the app closed"),
+       .title = Say("GPXファイルで1,000ブロック塗る", "Paint 1,000 blocks with GPX files"),
        .detail = "42.2km",
        .count = "42%",
        .rate = .42f,
