@@ -343,7 +343,8 @@ void KeptWalk::OnCounted(int painted) {
 void KeptWalk::CountLeftOver() {
   std::make_shared<network::services::Block::ReservedCount>()->Get(
       WhileAlive(*this, [this](const auto& left) {
-        if (!isCounting()) TellArrival(left.count);  // otherwise, another walk has been added since
+        // Another walk may have been added since, or told together with this one.
+        if (!isCounting() && result_.waiting > 0) TellArrival(left.count);
       }));
 }
 
