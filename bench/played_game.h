@@ -199,8 +199,6 @@ class PlayedGame {
       {.data = world(), .masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
   const app::Options options_ = MakeOptions();
   const engine::Instance instance_{folder_.path};
-  // Stops all downloads before the folder is removed, because they write to it.
-  const std::shared_ptr<void> stopsNetwork_{nullptr, [](void*) { framework::Client::Use(nullptr); }};
   save::PlayerSave save_;
   app::Platform platform_{options_, instance_};
   const wiring::Started started_ = Start();

@@ -69,6 +69,16 @@ network::Hooks::Location LocationOfPlayer(const field::Map& map) {
 
 namespace {
 
+// What joins the layers leads to the game, and ends with it.
+struct Joints : engine::Component {
+  ~Joints() override {
+    network::hooks = {};
+    network::services::gameHooks = {};
+    ui::hooks = {};
+    framework::Client::Use(nullptr);
+  }
+};
+
 void ConnectNetwork(const app::Options& options, state::Game& game, const field::Map& map) {
   network::NetworkConfig::metaEndpointPrefix = options.server;
   network::NetworkConfig::storeEndpoint = options.server + "/store";
@@ -211,6 +221,7 @@ void AddTemplates(state::Game& game, field::Map& map) {
 }  // namespace
 
 void ConnectLayers(const app::Options& options, state::Game& game, field::Map& map) {
+  game.object().Add<Joints>();
   ConnectNetwork(options, game, map);
   ConnectInterface(options, game);
   ConnectSounds(game.work);

@@ -26,8 +26,8 @@ struct Started {
 // must outlive the game.
 Started Start(const app::Options& options, save::PlayerSave& save);
 
-// Joins the layers: sets the hooks through which lower folders reach higher ones, and registers the templates
-// of all screens and windows. This is the only place that does so.
+// Joins the layers: sets the hooks through which lower folders reach higher ones, until the game ends, and
+// registers the templates of all screens and windows. This is the only place that does so.
 void ConnectLayers(const app::Options& options, state::Game& game, field::Map& map);
 // Registers the shaders of the map. Called once, after the renderer was created.
 void AddMapShaders(engine::Renderer& renderer);

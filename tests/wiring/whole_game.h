@@ -22,7 +22,6 @@
 #include "engine/services/services.h"
 #include "field/world/map.h"
 #include "framework/connection/connection_manager.h"
-#include "framework/http/client.h"
 #include "save/player_save.h"
 #include "tests/engine/audio/recorded_output.h"
 #include "tests/support/patience.h"
@@ -150,8 +149,6 @@ class WholeGame {
   }
   static app::SequenceManager& flow() { return *app::SequenceManager::instance(); }
 
-  // Destroyed last, as no download may write after its folder has been removed.
-  std::shared_ptr<void> stopsNetwork{nullptr, [](void*) { framework::Client::Use(nullptr); }};
   int speaksJapanese = ::setenv("LC_ALL", "ja_JP.UTF-8", 1);
   save::PlayerSave save;
   engine::Engine engine;
