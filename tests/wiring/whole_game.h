@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fmt/format.h>
+
 #include <chrono>
 #include <filesystem>
 #include <functional>
@@ -61,14 +63,16 @@ class WholeGame {
 
   // Runs frames in quick succession until a condition is true. If the server needs more time, they slow down
   // to real time. Otherwise its replies would come too late for the game.
-  void RunUntil(const std::function<bool()>& done) {
+  void RunUntil(const std::function<bool()>& done, const char* file = __builtin_FILE(),
+                int line = __builtin_LINE()) {
     constexpr int kSoon = 60;
     for (Patience patience; !done();
          std::this_thread::sleep_for(std::chrono::milliseconds(asking > kSoon ? 33 : 1))) {
       const auto* connections = framework::ConnectionManager::instance();
       asking = connections != nullptr && connections->IsAsking() ? asking + 1 : 0;
       if (patience.isOver()) {
-        throw std::runtime_error("nothing came; " + flow().sequenceName() + " shows " + Words());
+        throw std::runtime_error(
+            fmt::format("nothing came at {}:{}; {} shows {}", file, line, flow().sequenceName(), Words()));
       }
       engine.Step(kFrame);
     }
