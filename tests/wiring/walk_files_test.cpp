@@ -189,10 +189,20 @@ TEST_F(WalkFilesTest, AreShownEvenIfTheMapWasToReturnToANewerOne) {
   });
 }
 
-// A window that is open doesn't hide the words, and the new ranks are celebrated after them.
+// A window that is open doesn't hide the words, and the new ranks are celebrated after them, even if the game
+// learns of these first.
 TEST_F(WalkFilesTest, AreToldBeforeAllElse) {
-  ui::MessageBox::Show("", "");
+  Rest();
+  server.Misbehave(
+      {.kind = server::Fault::LateAnswer, .path = "/my/speeds", .delay = std::chrono::seconds(2)});
   Drop(Write("walk.gpx", 5 * kHour, 3600));
+  const int rank = game.state->work.playerWork()->rank();
+  game.RunUntil([&] { return unseen() > 0; });
+  game.state->work.GetPlayer(nullptr);
+  game.RunUntil([&] { return game.state->work.playerWork()->rank() > rank; });
+  for (int frame = 0; frame < 30; ++frame) game.engine.Step(game.kFrame);
+  EXPECT_FALSE(Says("ランク"));
+  ui::MessageBox::Show("", "");
   bool isCelebrated = false;
   game.RunUntil([&] {
     isCelebrated |= Says("ランク");

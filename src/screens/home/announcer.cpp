@@ -16,6 +16,7 @@
 #include "field/city/city_block_visits.h"
 #include "field/effects/effect_manager.h"
 #include "field/player/character_object_manager.h"
+#include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/players.h"
@@ -100,10 +101,12 @@ void Announcer::OnUpdate() {
   SeekMessage();
 }
 
-// Whether the player reads what a walk has brought, which comes before its celebrations.
-bool Announcer::IsReading() {
+// Whether the player reads what a walk has brought, which comes before its celebrations. Any answer may bring
+// the new rank while the walk is still being counted.
+bool Announcer::IsReading() const {
   const auto* log = ui::InformationLogManager::instance();
-  return log != nullptr && log->m_NoticeLogManager.IsUrgent();
+  return (log != nullptr && log->m_NoticeLogManager.IsUrgent()) ||
+         (map_.keptWalk->isCounting() && game_.work.announces().ExistsRankup());
 }
 
 bool Announcer::IsPaintingFromAfar() {

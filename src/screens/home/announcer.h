@@ -41,7 +41,7 @@ class Announcer : public HomePart {
   bool IsLesson() const;  // whether the tutorial for remote painting is running
   bool DoBlocksGlow() const;
   bool IsPaintingFromAfar();
-  static bool IsReading();
+  bool IsReading() const;
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
