@@ -60,13 +60,16 @@ namespace {
 using server::Fault;
 
 struct HomeTest : OnTheMap {
-  // Returns a block that the player hasn't visited.
+  // Returns a blank block that can be tapped in its middle. At the edge, that may lie in a tile that isn't
+  // loaded.
   std::string FindFarBlock() {
     std::string id;
     game.RunUntil([&] {
       game.Press();
       game.map->city->ForEachBlock([&](const field::CityBlock& block) {
-        if (block.canCommunicate() && !block.visited() && !block.selected()) id = block.uniqId();
+        if (block.canCommunicate() && !block.visited() && !block.selected() &&
+            game.map->city->visits().Overlaps(block.uniqId(), block.position(), 0))
+          id = block.uniqId();
       });
       return !id.empty();
     });
