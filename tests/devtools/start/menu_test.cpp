@@ -55,9 +55,8 @@ struct MenuTest : wiring::OnTheMap {
     EXPECT_TRUE(page.object().activeInHierarchy());
   }
   void GoBackFrom(const std::string& screen) {
-    auto* backKey = ui::BackKey::instance();
-    game.RunUntil([&] { return game.IsOpen(screen) && !backKey->isLocked(); });
-    backKey->PressBackKey();
+    game.RunUntil([&] { return game.IsOpen(screen); });
+    GoBack();
   }
   void Click(const std::string& page, const std::string& entry) {
     Open(menu().page(page));
