@@ -30,13 +30,16 @@ constexpr std::int64_t kHour = 3600;
 constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
 
 struct WalkFilesTest : OnTheMap {
+  // One moment for all files, so that two of them can contain the same walk.
+  const std::int64_t now = engine::WallClock()() / 1000;
+
   // Writes a walk to the east with a point per second. It began `ago` seconds ago. Times without a zone are
   // those of Japan.
   std::filesystem::path Write(const std::string& name, std::int64_t ago, int seconds, double pace = 1.4,
                               const engine::GeoPoint& start = app::kHomeTown, const char* zone = "Z") const {
     std::ofstream file(folder.path / name);
     file << "<gpx><trk><trkseg>";
-    const std::int64_t begin = engine::WallClock()() / 1000 - ago + (*zone == 0 ? 9 * kHour : 0);
+    const std::int64_t begin = now - ago + (*zone == 0 ? 9 * kHour : 0);
     for (int second = 0; second < seconds; ++second) {
       file << fmt::format(R"(<trkpt lat="{:.7f}" lon="{:.7f}"><time>{:%Y-%m-%dT%H:%M:%S}{}</time></trkpt>)",
                           start.latitude, start.longitude + second * pace / 91'700,
