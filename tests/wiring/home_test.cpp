@@ -543,6 +543,8 @@ TEST_F(HomeTest, ThePlayerIsLedIntoPaintingFromAfarAndSeesTheWayOut) {
   const auto isOn = [&] { return lesson.m_Base->activeInHierarchy(); };
   game.RunUntil(isOn);
   lesson.OnClickSkip();  // skips the lesson about the first walk
+  const auto& menu = *home.m_Home->m_MainMenu;
+  game.RunUntil([&] { return home.m_Home->OnClickRootMenu(), !menu.isOpened(); });
   game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(3)->rankExp);
   std::set<std::string> told;
   game.RunUntil([&] {
@@ -560,6 +562,7 @@ TEST_F(HomeTest, ThePlayerIsLedIntoPaintingFromAfarAndSeesTheWayOut) {
   GoBack();
   EXPECT_FALSE(isOn()) << "it was put off";
   game.RunUntil([&] { return home.fieldMode() == screens::FieldMode::Normal; });
+  EXPECT_TRUE(menu.isOpened()) << "it contains the button that the lesson was about";
 }
 
 TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {

@@ -338,6 +338,8 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
                                Guide(RemotePainted);
                              }));
   } else {
+    // The window tells about a button that is only visible while the menu is open.
+    if (step == RemoteMode && !home.m_MainMenu->isOpened()) home.OnClickRootMenu();
     ui::TutorialGuideMessageDialog::Show(
         step, WhileAlive(*this, [this, step, busy = HoldWithMenus()] { GoOnFrom(step); }));
   }
