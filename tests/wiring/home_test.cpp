@@ -565,6 +565,21 @@ TEST_F(HomeTest, ThePlayerIsLedIntoPaintingFromAfarAndSeesTheWayOut) {
   EXPECT_TRUE(menu.isOpened()) << "it contains the button that the lesson was about";
 }
 
+TEST_F(HomeTest, WhoeverHasFoundPaintingFromAfarIsNotAskedToBeginWithIt) {
+  auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  auto& lesson = *home.m_Home->m_TutorialMessage;
+  const auto isOn = [&] { return lesson.m_Base->activeInHierarchy(); };
+  game.RunUntil(isOn);
+  lesson.OnClickSkip();
+  home.SetFieldMode(screens::FieldMode::Remote);
+  game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(3)->rankExp);
+  game.RunUntil([&] {
+    EXPECT_THAT(game.Words(), testing::Not(testing::HasSubstr("遠くを塗ってみましょう")));
+    game.Press();
+    return isOn();
+  });
+}
+
 TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
   using screens::HomeView;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();

@@ -337,6 +337,8 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
                                if (isSkipped) return EndRemotePaint();
                                Guide(RemotePainted);
                              }));
+  } else if (step == RemoteMode && screen_->fieldMode() == FieldMode::Remote) {
+    GoOnFrom(step);  // the player has found the button without the window
   } else {
     // The window tells about a button that is only visible while the menu is open.
     if (step == RemoteMode && !home.m_MainMenu->isOpened()) home.OnClickRootMenu();
