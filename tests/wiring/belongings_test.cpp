@@ -69,9 +69,9 @@ TEST_F(UsingAnItem, IsUsedOnceThoughItsAnswerIsLost) {
   EXPECT_EQ(Candies(), 1);
 }
 
-// The server has used the item, but its reply got lost.
+// The server has used the item, but no reply tells of it.
 TEST_F(UsingAnItem, WhoeverDoesNotWaitIsToldWhatIsLeftBeforeUsingMore) {
-  server.Misbehave({.kind = Fault::LoseAnswer, .path = "/use", .times = 1 << 30});
+  server.Misbehave({.kind = Fault::LoseAnswer, .path = "/", .times = 1 << 30});
   Use();
   Press(game, "使う");
   Press(game, "戻る");
