@@ -53,6 +53,7 @@ void AddConfetti(Object& middle) {
     const float angle = glm::radians(360.f * i / kPieces), distance = i % 2 == 0 ? 170 : 245;
     const float size = i % 3 == 0 ? 18 : 12;
     Image& piece = theme::AddArea(confetti, "Piece", glm::vec2(size), colours[i % 4], size / 2);
+    piece.role = Graphic::Role::Ink;  // as bright by night
     piece.SetTakesHits(false);
     auto& flight = AddTween<TweenTransition>(piece.object(), .9f, kOut);
     flight.m_Absolute = true;
@@ -111,6 +112,7 @@ void AddNumber(RankupProduction& production) {
   auto& number = Object::Create("Number", star.object().parent()).Add<NumbersImage>();
   number.SetNumberSprites({.digits = numerals.digits});
   number.m_Space = -theme::kNumeralRim;
+  number.role = Graphic::Role::Ink;
   number.SetTakesHits(false);
   number.rect().SetAnchoredPosition(glm::vec2(0, -kDown));
   number.object().SetLocalScale(glm::vec3(.5f));
