@@ -3,6 +3,7 @@
 #include "ui/efficacies/efficacy_icon.h"
 #include "ui/logs/acquisition_log_manager.h"
 #include "ui/logs/information_log_manager.h"
+#include "ui/theme/building.h"
 #include "ui/theme/parts.h"
 
 namespace ui {
@@ -57,6 +58,11 @@ void BuildPlate(Object& object, const PlateLook& look) {
   plate.rect().SetAnchors({0, .5f});
   plate.SetTakesHits(false);
   item.m_ImagePlate = plate;
+  // Seen only by night, when a window below the notice is as dark.
+  Image& rim = theme::AddShape(plate.object(), "Rim", {0, 0}, theme::RoundedLine(look.height / 2),
+                               {glm::vec3(kPlate), .4f});
+  rim.rect().Fill();
+  rim.SetTakesHits(false);
   item.m_ImageItemBackground = AddPicture<Image>(plate.object(), "ItemBackground", look.height);
   item.m_RawImageItemIcon = AddPicture<GamePicture>(plate.object(), "ItemIcon", look.height);
   item.m_ImageIcon = AddPicture<Image>(plate.object(), "Icon", look.height);
