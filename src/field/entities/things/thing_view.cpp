@@ -100,7 +100,7 @@ void ThingView::SetModel(int modelId, const Manners& manners) {
 }
 
 // Moves a thing behind the character that stands on it, so that it doesn't cover the character. If the
-// character walks on, the thing passes beside it.
+// character walks on, the thing passes beside it, on the side where it is.
 glm::vec3 ThingView::place() const {
   constexpr float kReach = 12;              // distance from the player
   constexpr float kBehind = 9, kClear = 2;  // how far the thing moves, and how much room it leaves beside it
@@ -112,7 +112,17 @@ glm::vec3 ThingView::place() const {
   const glm::vec3 right = camera->object().right(), ahead(-right.z, 0, right.x);
   const auto share = [&](float pace) { return std::clamp(pace * (1 - distance / kReach), 0.f, 1.f); };
   const float beside = radius() * object().localScale().x + kClear;
-  return place + share(3) * beside * right + share(1.5f) * kBehind * ahead;
+  return place + share(3) * side_ * beside * right + share(1.5f) * kBehind * ahead;
+}
+
+// Changes sides smoothly, and not for a small step to and fro.
+void ThingView::ChooseSide(const engine::Object& eye) {
+  constexpr float kSmallStep = 1, kPace = 6;
+  const auto& player = BlockResourceManager::instance()->materials().player;
+  if (!player) return;
+  const float aside = glm::dot(object().position() - *player, eye.right());
+  const float step = kPace * engine::Engine::Current().clock().delta;
+  side_ = std::clamp(side_ + std::copysign(step, std::abs(aside) > kSmallStep ? aside : side_), -1.f, 1.f);
 }
 
 void ThingView::Appear() { appeared_ = engine::GameTime(); }
@@ -140,6 +150,7 @@ glm::mat4 ThingView::Moved(const glm::mat4& place) const {
 void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   if (forms_ == nullptr) return;
   const engine::Object& eye = camera.object();
+  ChooseSide(eye);
   glm::mat4 place = object().localToWorld();
   place[3] = glm::vec4(this->place(), 1);
   const glm::vec3 way = glm::vec3(place[3]) - eye.position();

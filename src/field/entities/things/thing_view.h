@@ -39,12 +39,14 @@ class ThingView : public engine::Drawable {
   void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override;
 
  private:
+  void ChooseSide(const engine::Object& eye);
   glm::mat4 Moved(const glm::mat4& place) const;
 
   Manners manners_;
   std::shared_ptr<const ThingForms> forms_;
   double appeared_ = -1, hopped_ = -1;  // times; negative for never
   bool lively_ = false, pale_ = false;
+  float side_ = 1;  // where it makes room for the player: from -1, on the left, to 1, on the right
 };
 
 }  // namespace field

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <glm/geometric.hpp>
+
 #include "engine/render/mesh.h"
 #include "engine/render/picture.h"
 #include "engine/render/scene_drawer.h"
@@ -41,6 +43,26 @@ TEST(ThingView, OnlyWhatGivesWayBecomesSeeThroughInFrontOfThePlayer) {
       thing.SetModel(kSignpost, {.givesWay = givesWay});
       const auto behindPlayer = draw(0), inFront = draw(2 * distance);
       EXPECT_EQ(behindPlayer != inFront, givesWay) << distance;
+    }
+  }
+}
+
+TEST(ThingView, ThePlayerNeverRestsInAThingThatMakesRoom) {
+  engine::Engine engine;
+  engine::Offscreen display{engine::Screen::size()};
+  AddBlockShaders(*display.renderer);
+  engine::SceneDrawer drawer{*display.renderer};
+  BlockMaterials& materials = engine::Object::Create("resources").Add<BlockResourceManager>().materials();
+  engine::Object& eye = engine::Object::Create("eye");
+  eye.Add<engine::Camera>().isMain = true;
+  eye.SetPosition({0, 5, -40});
+  ThingView& thing = engine::Object::Create("thing").Add<ThingView>();
+  thing.SetModel(kSignpost, {});
+  for (int x = -12; x <= 12; x += 3) {
+    for (int z = -12; z <= 12; z += 3) {
+      materials.player = glm::vec3(x, 0, z);
+      for (int step = 0; step < 5; ++step) engine.Step(.1f);
+      EXPECT_GT(glm::distance(thing.place(), *materials.player), thing.radius()) << x << ", " << z;
     }
   }
 }
