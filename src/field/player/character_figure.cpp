@@ -27,7 +27,8 @@ const std::vector<Solid> kBoat = {{Solid::Box, {0, 0, -.6f}, {3.6f, .3f, 6}, kBa
                                   {Solid::Box, {1.9f, 0, -.6f}, {.4f, 1.4f, 6.2f}, kWood},
                                   {Solid::Box, {-1.9f, 0, -.6f}, {.4f, 1.4f, 6.2f}, kWood},
                                   {Solid::Box, {.95f, 0, 3.7f}, {.4f, 1.4f, 3.4f}, kWood, {0, -35, 0}},
-                                  {Solid::Box, {-.95f, 0, 3.7f}, {.4f, 1.4f, 3.4f}, kWood, {0, 35, 0}}};
+                                  {Solid::Box, {-.95f, 0, 3.7f}, {.4f, 1.4f, 3.4f}, kWood, {0, 35, 0}},
+                                  {Solid::Box, {0, 0, 5.05f}, {.6f, 1.55f, .6f}, kBark, {0, 45, 0}}};
 
 Object& AddPart(Object& parent, const char* name, const vec3& joint, const std::vector<Solid>& solids) {
   Object& part = Object::Create(name, &parent);
