@@ -344,7 +344,7 @@ void KeptWalk::CountLeftOver() {
   std::make_shared<network::services::Block::ReservedCount>()->Get(
       WhileAlive(*this, [this](const auto& left) {
         // Another walk may have been added since, or told together with this one.
-        if (!isCounting() && result_.waiting > 0) TellArrival(left.count);
+        if (!isReporting() && result_.waiting > 0) TellArrival(left.count);
       }));
 }
 

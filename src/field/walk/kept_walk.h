@@ -46,8 +46,8 @@ class KeptWalk : public engine::Component {
 
   // Returns what other devices have recorded and the map hasn't shown yet, sorted by time.
   const Points& unseen() const { return unseen_; }
-  // Whether more of it is on its way, or the result.
-  bool isCounting() const { return !late_.empty() || isReportDue_; }
+  // Whether more of it is on its way, or the result, of which the blocks that rides have left over come last.
+  bool isCounting() const { return isReporting() || result_.waiting > 0; }
   // Lets a player who steers with keys go on from the end of what was recorded.
   void GoOnFromEnd();
   void EndShowing();
@@ -74,6 +74,7 @@ class KeptWalk : public engine::Component {
  private:
   using Point = Points::value_type;
 
+  bool isReporting() const { return !late_.empty() || isReportDue_; }
   void Open();
   void Follow();
   void AddLate(const Point& point);

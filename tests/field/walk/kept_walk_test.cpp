@@ -242,7 +242,10 @@ TEST_F(WalkOfAPlayer, ThatWasARideIsKeptUntilItWasRead) {
   };
   EXPECT_FALSE(isTold());
   // The requests for the player's data come first. Nobody answers them here, so they take long.
-  for (int i = 0; i < 10 && !isTold(); ++i) Wait(kPause);
+  for (int i = 0; i < 10 && !isTold(); ++i) {
+    Wait(kPause);
+    EXPECT_NE(isTold(), map.keptWalk->isCounting()) << "celebrations wait until then";
+  }
   EXPECT_TRUE(isTold());
   Frames(300);
   for (const auto& file : Files()) EXPECT_THAT(*engine::ReadFile(file), Not(HasSubstr("waiting")));
