@@ -6,7 +6,6 @@
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
-#include "engine/input/input.h"
 #include "ui/roots/back_key.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
