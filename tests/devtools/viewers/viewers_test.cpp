@@ -227,6 +227,13 @@ TEST_F(ViewersTest, EachRequestThatCanBeSentIsAnswered) {
   game.RunUntil([&] { return gifts == 3; });
 
   Viewer& viewer = Open("RequestViewer");
+  // The viewer shows whatever is sent next, which could be for a part of the map that doesn't exist.
+  int quiet = 0;
+  game.RunUntil([&] {
+    const auto& sent = RequestKeeper::entries();
+    quiet = std::ranges::all_of(sent, [](const auto& entry) { return entry->isOver; }) ? quiet + 1 : 0;
+    return quiet > 60;
+  });
   viewer.m_SettingsTitle->object().GetInParents<engine::Toggle>()->Set(true);
   for (auto* button : viewer.m_Settings->object().GetAllInChildren<engine::Button>()) {
     SCOPED_TRACE(button->object().name);
