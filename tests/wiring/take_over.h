@@ -9,7 +9,9 @@ namespace wiring {
 
 inline void RunUntilTitle(WholeGame& game) {
   game.RunUntil([&] {
-    if (game.flow().sequenceName() == "Loading") game.Press();
+    // On the settings, the result may have come just before the player stopped waiting for it.
+    const std::string& screen = game.flow().sequenceName();
+    if (screen == "Loading" || (screen == "OptionSetting" && game.CanPress())) game.Press();
     return game.IsOpen("Title");
   });
 }
