@@ -156,6 +156,7 @@ TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
   EXPECT_GT(feet.y, .45);
   EXPECT_GT(middle.y, feet.y + .1);
   EXPECT_LT(middle.y, .85);
+  EXPECT_FALSE(figure.GetViewTransform()->Find("Boat")->activeSelf());
 }
 
 TEST_F(StartTest, TheParkIsThereBeforeTheNewPlayerIsSeen) {

@@ -163,8 +163,10 @@ void CharacterObjectController::UpdateView() {
                       {.position = position(), .modelId = prefabId_, .takesTaps = isAfar, .moves = true});
     return;
   }
-  // Walks are real and rivers are made up, so that a way may lead through one.
-  boat_->SetActive(map_.drawnMap && map_.drawnMap->IsWater(stand_->position()));
+  // Walks are real and rivers are made up, so that a way may lead through one. The stage on which a player is
+  // created isn't on the map.
+  const bool isOnMap = map_.drawnMap && !map_.mainCamera->IsMode(MainCamera::PlayerCreation);
+  boat_->SetActive(isOnMap && map_.drawnMap->IsWater(stand_->position()));
   const float seconds = engine::Engine::Current().clock().delta;
   UpdateMotion(seconds);
   UpdateHeadLook(seconds);
