@@ -1,6 +1,7 @@
 #include "server/store.h"
 
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 #include "server/record_kinds.h"
 
@@ -55,10 +56,12 @@ Store::Store(const std::filesystem::path& file) : SqliteFile(file) {
 void Store::Check() {
   if (auto pages = Query("PRAGMA quick_check(1)"); !pages.Next() || pages.Text(0) != "ok")
     throw DamagedFile(pages.Text(0));
-  const char* kNoRecord =
-      "SELECT 1 FROM players WHERE NOT json_valid(record) UNION ALL "
-      "SELECT 1 FROM things WHERE kind <> ? AND NOT json_valid(record)";
-  if (Query(kNoRecord, kinds::kImage.name).Next()) throw DamagedFile("a record can't be read");
+  auto records = Query("SELECT record FROM players UNION ALL SELECT record FROM things WHERE kind <> ?",
+                       kinds::kImage.name);
+  while (records.Next()) {
+    // SQLite's json_valid takes text that isn't UTF-8.
+    if (!nlohmann::json::accept(records.Text(0))) throw DamagedFile("a record can't be read");
+  }
 }
 
 void Store::WriteCopy(const std::filesystem::path& file) {

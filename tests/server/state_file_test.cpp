@@ -151,7 +151,7 @@ TEST(StateFile, IsCopiedEachDayWhileItIsOpen) {
   EXPECT_EQ(ren.Get("/my/appeals").code(), 0);
   EXPECT_TRUE(waitFor(isCopied));
 
-  framework::SqliteFile(file).Run("UPDATE players SET record = 'damaged'");
+  framework::SqliteFile(file).Run("UPDATE players SET record = CAST(x'22B922' AS TEXT)");  // not UTF-8
   const ExpectError damaged("is damaged");
   ahead = 50h;
   EXPECT_TRUE(waitFor([&] { return ren.Get("/my/appeals").code() == 2002; }));
