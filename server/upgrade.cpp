@@ -116,10 +116,20 @@ void FindUnwalked(Store& store) {
             BlockState::kPainted);
 }
 
+// Painting from afar has moved from the third rank to the fourth. Whoever had it gets that rank, with its
+// walk stones.
+void KeepPaintingFromAfar(Store& store) {
+  store.Run(
+      "UPDATE players SET record = json_set(record, '$.experience', 1100, '$.free_stones', "
+      "ifnull(record ->> '$.free_stones', 0) + 10) "
+      "WHERE json_valid(record) AND record ->> '$.experience' BETWEEN 650 AND 1099");
+}
+
 // The steps for old worlds. Each world remembers how many it has taken. Add new steps at the end.
 constexpr void (*kSteps[])(Store&) = {
-    MoveToLongerLadder,     DropWhatNobodyReads, MoveToEvenLadder,      KeepPurchasesOfEachPeriod,
-    GiveCheckinsTheirTable, MakeNamesTypable,    MoveToEarlierFeatures, FindUnwalked};
+    MoveToLongerLadder,        DropWhatNobodyReads,    MoveToEvenLadder,
+    KeepPurchasesOfEachPeriod, GiveCheckinsTheirTable, MakeNamesTypable,
+    MoveToEarlierFeatures,     FindUnwalked,           KeepPaintingFromAfar};
 
 }  // namespace
 

@@ -44,12 +44,13 @@ TEST(Upgrade, GivesOldWorldsEveryColumn) {
 }
 
 // Opens a database of an earlier version twice, restores it from its backup, and opens it twice again.
+// Players of the third rank rise to the fourth, where its feature is now.
 TEST(Upgrade, LeavesPlayersTheirRankAndTheirWayToTheNext) {
   const struct {
     int64_t before;
     int rank;
     double way;  // share of the way to the next rank
-  } cases[] = {{0, 1, 0},        {400, 2, 0},        {1000, 3, .5},      {1349, 3, 1},      {1350, 4, 0},
+  } cases[] = {{0, 1, 0},        {400, 2, 0},        {1000, 4, 0},       {1349, 4, 0},      {1350, 4, 0},
                {3600, 6, 0},     {8450, 8, .5},      {12'699, 9, 1},     {12'700, 10, 0},   {84'100, 20, 0},
                {90'600, 20, .5}, {2'303'099, 49, 1}, {2'303'100, 50, 0}, {9'000'000, 50, 1}};
   const engine::TempFolder folder;

@@ -22,6 +22,7 @@
 #include "framework/cache/file_cache.h"
 #include "framework/clock/time_manager.h"
 #include "framework/http/curl_plugin.h"
+#include "network/services/debug.h"
 #include "save/account.h"
 #include "save/player_save.h"
 #include "screens/destinations/player.h"
@@ -48,7 +49,7 @@ using server::Fault;
 class BootTest : public testing::Test {
  protected:
   engine::TempFolder folder;
-  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs"}};
+  server::GameServer server{{.masterdata = MASTERDATA_FOLDER, .sounds = "assets/sound/packs", .gifts = true}};
 };
 
 TEST_F(BootTest, NewPlayerComesOntoTheMapAndIsTheSameOneNextTime) {
@@ -245,8 +246,11 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
   WholeGame game(server.address(), folder.path);
   game.RunUntilScreen("Home");
   const state::GameWork& state = game.state->work;
+  constexpr int kMuch = 700;  // experience that a longer walk would bring
+  std::make_shared<network::services::Debug::DebugAddRankExp>()->Post({game.save.account.playerId, kMuch},
+                                                                      nullptr);
   game.steering = {.direction = {0, 1}, .fast = true};
-  game.WalkUntil([&] { return state.playerWork()->remoteEnabled(); });
+  game.WalkUntil([&] { return game.Press(), state.playerWork()->remoteEnabled(); });
   EXPECT_GE(state.walkingPoints().current(), state.walkingPoints().max()) << "they come with the rank";
   auto& city = *game.map->city;
   // The tutorial waits for some steps, and then switches to remote painting.

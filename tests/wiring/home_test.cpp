@@ -493,7 +493,7 @@ TEST_F(HomeTest, AFieldSaysWhatItWaitsFor) {
     });
   };
   constexpr int kLongAgo = 3 * 24 * 3600;
-  expect(ui::TextTag::ReplaceValue(ui::ClientText("LOG_HARVEST_LOCKED"), "4"), kLongAgo);
+  expect(ui::TextTag::ReplaceValue(ui::ClientText("LOG_HARVEST_LOCKED"), "3"), kLongAgo);
 
   ChangeOnServer([](server::Call& call) { call.player().experience = 90'000; });
   game.state->work.GetPlayer(nullptr);
@@ -545,7 +545,12 @@ TEST_F(HomeTest, ThePlayerIsLedIntoPaintingFromAfarAndSeesTheWayOut) {
   lesson.OnClickSkip();  // skips the lesson about the first walk
   const auto& menu = *home.m_Home->m_MainMenu;
   game.RunUntil([&] { return home.m_Home->OnClickRootMenu(), !menu.isOpened(); });
-  game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(3)->rankExp);
+  const auto rise = [&](int rank) {
+    game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(rank)->rankExp);
+  };
+  rise(3);
+  game.RunUntil([&] { return game.Press(), game.state->save.progress.celebratedRank() == 3; });
+  rise(4);
   std::set<std::string> told;
   game.RunUntil([&] {
     if (game.CanPress()) told.insert(game.Words());
@@ -572,7 +577,7 @@ TEST_F(HomeTest, WhoeverHasFoundPaintingFromAfarIsNotAskedToBeginWithIt) {
   game.RunUntil(isOn);
   lesson.OnClickSkip();
   home.SetFieldMode(screens::FieldMode::Remote);
-  game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(3)->rankExp);
+  game.state->work.ReflectRankExp(game.state->tables.GetPlayerRank(4)->rankExp);
   game.RunUntil([&] {
     EXPECT_THAT(game.Words(), testing::Not(testing::HasSubstr("遠くを塗ってみましょう")));
     game.Press();

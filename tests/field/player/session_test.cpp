@@ -233,7 +233,7 @@ TEST(Session, AWalkBringsItsPointsAtOnce) {
 TEST(Session, RemotePaintOpensWithPointsToPaint) {
   Session session;
   const std::vector<std::string> town = BlocksOfTown();
-  for (std::size_t block = 0; session.state.playerWork()->rank() < 3; ++block) {
+  for (std::size_t block = 0; session.state.playerWork()->rank() < 4; ++block) {
     ASSERT_LT(block, town.size());
     const auto changes = session.game.Ask<StateChangingsResponse>(
         [&](auto then) { make_shared<services::Block::StatesVisit>()->Put({{town[block]}, {}}, then); });

@@ -48,7 +48,7 @@ TEST_F(RankUpTest, TellsAllThatTheRanksBring) {
     PressBack();
   }
   EXPECT_EQ(calls.back(), "over");
-  for (const char* news : {"最大WPが250増えて550に！", "書きとめて", "私有地などには入らずに", "実ったら",
+  for (const char* news : {"最大WPが200増えて550に！", "書きとめて", "私有地などには入らずに", "実って",
                            "メニューから開けます", "一気に届きます", "「広げる」をタップ", "メニューの"})
     EXPECT_THAT(pages, HasSubstr(news));
 }

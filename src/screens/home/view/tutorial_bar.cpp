@@ -79,7 +79,10 @@ bool TutorialBar::IsAtSea(const field::Map& map) {
 }
 
 bool TutorialBar::IsDone() const {
-  if (kind_ == TutorialGuideKind::RemotePaint) return map_.city->replies().remotePaintCount > 0;
+  if (kind_ == TutorialGuideKind::RemotePaint) {
+    const auto& replies = map_.city->replies();
+    return replies.remotePaintCount + replies.localPaintCount > 0;  // what a ride has left costs nothing
+  }
   return kind_ == TutorialGuideKind::Rank0 && !isAtSea_ && HasWalked();
 }
 
