@@ -39,7 +39,13 @@ void RankUpDialog::Add(int newRank) {
 void RankUpDialog::OnClickClose() {
   if (page_ + 1 == pages_.size()) return Answer(onClickClose_);
   engine::EventSystem::Current().TurnPage();  // a double tap must not skip a page
-  ShowMarkedUp(*m_MessageText, pages_[++page_]);
+  ++page_;
+  ShowPage();
+}
+
+void RankUpDialog::ShowPage() {
+  ShowMarkedUp(*m_MessageText, pages_[page_]);
+  m_ButtonText->SetText(ClientText(page_ + 1 == pages_.size() ? "SYSTEM_BUTTON_OK" : "SYSTEM_BUTTON_NEXT"));
 }
 
 // Tells all ranks together while the player is on the first page. Later ones follow on pages of their own.
@@ -82,7 +88,7 @@ void RankUpDialog::Tell(int newRank) {
     else
       pages_.back() += kEmptyLine + news[i];
   }
-  ShowMarkedUp(*m_MessageText, pages_[page_]);
+  ShowPage();
 
   newRank_ = newRank;
   auto* gains = AcquisitionLogManager::instance();

@@ -23,13 +23,14 @@ class RankUpDialog : public FieldDialog {
   static void Add(int newRank);
 
   // -- Parts of the template
-  engine::Wired<engine::Text> m_MessageText{"m_MessageText"};
+  engine::Wired<engine::Text> m_MessageText{"m_MessageText"}, m_ButtonText{"m_ButtonText"};
   void OnClickClose();
 
   explicit RankUpDialog(const masterdata::Database& tables) : FieldDialog(kKind), tables_(tables) {}
 
  private:
   void Tell(int newRank);
+  void ShowPage();
   void OnBackKey() override { OnClickClose(); }
 
   const masterdata::Database& tables_;

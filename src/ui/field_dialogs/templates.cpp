@@ -124,7 +124,7 @@ void AddPurchase() {
 void AddRankUp(const masterdata::Database& tables) {
   AddDialog<RankUpDialog>(tables, {.icon = Icon::Star}, [](RankUpDialog& w, DialogFrame& f) {
     w.m_MessageText = f.AddText();
-    f.AddButton("SYSTEM_BUTTON_OK", Primary, [&w] { w.OnClickClose(); });
+    w.m_ButtonText = f.AddButton(nullptr, Primary, [&w] { w.OnClickClose(); }).label;
   });
 }
 

@@ -82,7 +82,7 @@ TEST_F(RankUpTest, ADoubleTapTurnsOnePage) {
   PressBack();
   PressBack();
   Frames();
-  const auto corners = engine::RectOf(Buttons().at("OK")->object()).corners();
+  const auto corners = engine::RectOf(Buttons().at("次へ")->object()).corners();
   std::set<std::string> read;
   for (const bool pressed : {true, false, true, false}) {
     ui.events.Feed({.position = (corners[0] + corners[2]) / 2.f, .pressed = pressed});
