@@ -58,8 +58,8 @@ void LostConnection::Tell() {
   if (!ConnectionManager::instance()->isCut()) connectedAt_ = now;
   const bool isLost = now - connectedAt_ > (isTold_ ? 0 : kCalm);
   if (std::exchange(isTold_, isLost) == isLost) return;
-  if (isLost) return log->AddConnectionLost();
-  log->AddConnectionBack();
+  if (!isLost) return log->AddConnectionBack();
+  log->AddLost("LOG_CONNECTION_LOST", [self = engine::Ref(*this)] { return self && self->isTold_; });
 }
 
 // A player who has paid or changed something must not think of doing so again.

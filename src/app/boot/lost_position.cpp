@@ -31,7 +31,7 @@ void LostPosition::OnUpdate() {
   if (told_ == reason || (!reason.empty() && now - reasonAt_ <= kCalm)) return;
   told_ = reason;
   if (reason.empty()) return log->AddPositionBack();
-  log->AddPositionLost(reason, [self = engine::Ref(*this), reason] { return self && self->told_ == reason; });
+  log->AddLost(reason, [self = engine::Ref(*this), reason] { return self && self->told_ == reason; });
 }
 
 }  // namespace app

@@ -207,10 +207,12 @@ void SpotDetailScreen::OnCheckin() {
   if (spot != nullptr && log != nullptr) {
     log->AddSpotCheckin(ui::DateWords("DATE_DAY", spot->latestCheckinTime / 1000), spot->name,
                         spot->checkinCount);
+    std::vector<std::string> stamps;
     for (const auto& [id, count] : spot->attributeCheckinCounts()) {
       const auto attribute = game.work.spotAttributes().GetEnabled(id);
-      if (count == 1 && attribute != nullptr) log->AddSpotAttributeCheckin(attribute->name, count);
+      if (count == 1 && attribute != nullptr) stamps.push_back(attribute->name);
     }
+    if (!stamps.empty()) log->AddSpotAttributeCheckin(stamps);
   }
   Back();
 }

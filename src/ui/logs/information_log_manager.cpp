@@ -1,5 +1,7 @@
 #include "ui/logs/information_log_manager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/canvas/canvas_group.h"
@@ -38,10 +40,10 @@ void InformationLogManager::AddSpotCheckin(const std::string& date, const std::s
   AddMessage(TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_RESULT"), date, name, GroupDigits(checkinCount)),
              Spot);
 }
-void InformationLogManager::AddSpotAttributeCheckin(const std::string& name, int checkinCount) {
-  AddMessage(
-      TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"), name, GroupDigits(checkinCount)),
-      Spot);
+void InformationLogManager::AddSpotAttributeCheckin(const std::vector<std::string>& names) {
+  AddMessage(TextTag::ReplaceValue(ClientText("SPOT_CHECKIN_ATTRIBUTE_RESULT"),
+                                   fmt::to_string(fmt::join(names, " · "))),
+             Spot);
 }
 // The message leaves out a distance of 0, which is common: another device may have counted the same walk
 // already, so that only blocks are new.
@@ -98,7 +100,7 @@ void InformationLogManager::AddWalkCounting(std::function<bool()> lasts) {
   m_NoticeLogManager.Enqueue(
       {.message = ClientText("LOG_WALK_COUNTING"), .sound = false, .lasts = std::move(lasts)});
 }
-void InformationLogManager::AddPositionLost(const std::string& reasonId, std::function<bool()> lasts) {
+void InformationLogManager::AddLost(const std::string& reasonId, std::function<bool()> lasts) {
   Notice notice = Notice::With(m_Icons, Connection, ClientText(reasonId));
   notice.sound = false;
   notice.lasts = std::move(lasts);
@@ -106,9 +108,6 @@ void InformationLogManager::AddPositionLost(const std::string& reasonId, std::fu
 }
 void InformationLogManager::AddPositionBack() {
   AddMessage(ClientText("LOG_POSITION_BACK"), Connection, false);
-}
-void InformationLogManager::AddConnectionLost() {
-  AddMessage(ClientText("LOG_CONNECTION_LOST"), Connection, false);
 }
 void InformationLogManager::AddConnectionBack() {
   AddMessage(ClientText("LOG_CONNECTION_BACK"), Connection, false);

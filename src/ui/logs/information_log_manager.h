@@ -22,7 +22,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddMessage(const std::string& message, int iconId, bool sound = true);
 
   void AddSpotCheckin(const std::string& date, const std::string& name, int checkinCount);
-  void AddSpotAttributeCheckin(const std::string& name, int checkinCount);
+  void AddSpotAttributeCheckin(const std::vector<std::string>& names);
   void AddBackgroundVisitedCount(int visitCount, const std::string& distance);
   void AddPresentBox(const std::string& name, int count);
   void AddDestroyedItem();
@@ -41,9 +41,9 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddWaitingBlocks(int count);  // unpainted blocks that were passed on rides, with the game closed
   void AddNothingNew();              // reports that an imported walk has no new blocks
   void AddWalkCounting(std::function<bool()> lasts);
-  void AddPositionLost(const std::string& reasonId, std::function<bool()> lasts);
+  // Reports that the position or the connection is lost, while `lasts` returns true.
+  void AddLost(const std::string& reasonId, std::function<bool()> lasts);
   void AddPositionBack();
-  void AddConnectionLost();  // reports that there is no connection, but the walk is kept
   void AddConnectionBack();
   void AddLateAnswer(const std::string& textId, const std::string& subject);
 

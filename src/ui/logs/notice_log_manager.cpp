@@ -45,7 +45,7 @@ void NoticeLogManager::Update(float deltaTime, bool onlyUrgent) {
 // them.
 void NoticeLogManager::AddMessage(const Notice& notice) {
   const auto lasting = std::ranges::count_if(shown_, [](const auto& item) { return item->isLasting(); });
-  std::size_t room = m_MostShown - lasting;
+  std::ptrdiff_t room = std::max<std::ptrdiff_t>(1, m_MostShown - lasting);  // however many last
   for (auto item = shown_.rbegin(); item != shown_.rend(); ++item) {
     if ((*item)->isLasting()) continue;
     (*item)->OnAdded();

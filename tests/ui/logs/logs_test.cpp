@@ -89,7 +89,7 @@ TEST_F(LogsTest, WordEveryGain) {
 TEST_F(LogsTest, WordAllNews) {
   const std::pair<std::function<void()>, std::vector<std::string>> cases[] = {
       {[] { news().AddSpotCheckin("12月24日", "駅", 3); }, {"12月24日　駅にチェックイン（3回目）"}},
-      {[] { news().AddSpotAttributeCheckin("駅", 3); }, {"新しいスタンプ：駅"}},
+      {[] { news().AddSpotAttributeCheckin({"駅", "名所"}); }, {"新しいスタンプ：駅 · 名所"}},
       {[] { news().AddPresentBox("石[RR]ころ", 2); }, {"石ころ ×2を受信箱に送りました"}},
       {[] { news().AddBlockPercents("q1", "みどり町", 68); }, {"みどり町の68%を塗りました"}},
       {[] { news().AddBlockBonusReward(0, 7, 1.5f); }, {"エリア達成ボーナス：10 WP"}},
@@ -209,7 +209,7 @@ TEST_F(LogsTest, OlderLinesMoveOutOfTheWay) {
 }
 
 TEST_F(LogsTest, PlatesOfTwoLinesEndWhereTheLongerOneEnds) {
-  news().AddConnectionLost();
+  news().AddLost("LOG_CONNECTION_LOST", nullptr);
   Frames(1);
   const NoticeLogItem& item = *Items(news())[0];
   const engine::Text& words = *item.m_TextMessage;
@@ -243,7 +243,7 @@ TEST_F(LogsTest, WhatStillHoldsStaysAboveNewerLines) {
   const auto place = [](const NoticeLogItem& item) { return FindRect(item.object())->anchoredPosition().y; };
   bool isLost = true;
   news().AddHarvestOver();
-  news().AddPositionLost("TITLE_NO_GPSD", [&] { return isLost; });
+  news().AddLost("TITLE_NO_GPSD", [&] { return isLost; });
   Frames(10);
   const std::string lost = Lines(news()).front();
   for (int i = 0; i < 8; ++i) {
