@@ -14,6 +14,7 @@
 #include "screens/rallies/rally_list.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
+#include "state/game/session/announce_manager.h"
 #include "state/game/session/found_boxes.h"
 
 namespace devtools {
@@ -51,6 +52,7 @@ void OpenWithData(const std::string& screen, const Tools& tools) {
   } else if (screen == TreasureBoxOpening::kName) {
     tools.game.work.boxes().Add(
         {{"sample", {.items = {{.id = 500001000, .count = 2}}, .freeWalkStoneCount = 3}}});
+    tools.game.work.announces().TakeAll<state::CriterionBoxRewardAnnounce>();  // or the map opens it as well
     Open(TreasureBoxOpening());
   } else if (screen == GachaBoxOpening::kName) {
     Open(GachaBoxOpening{.place = {{.name = "Tokyo|Adachi|Takenotsuka", .iconId = 16}}});

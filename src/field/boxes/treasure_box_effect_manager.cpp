@@ -19,21 +19,27 @@ namespace {
 constexpr float kBoxUpdate = 1, kEffectLasts = .2f;  // seconds
 constexpr const char* kDisappearing = "500100202";
 
+// How a box appears, and what flies out of it, in the colour of the box.
 struct Acquisition {
   int modelId;
-  const char *effect, *sound;
+  const char *appearing, *sound, *content;
 };
-constexpr Acquisition kAcquisitions[] = {
-    {279991000, "500100404", "SE_APPEAR_CHEST"},   {600001001, "500100401", "SE_APPEAR_CHEST"},
-    {600002001, "500100402", "SE_APPEAR_CHEST"},   {600003001, "500100403", "SE_APPEAR_CHEST_2"},
-    {600004001, "500100404", "SE_APPEAR_CHEST_2"}, {600005001, "500100405", "SE_APPEAR_CHEST_3"},
-    {600005002, "500100405", "SE_APPEAR_CHEST_3"}, {600006001, "500100402", "SE_APPEAR_CHEST"},
-    {600007001, "500100403", "SE_APPEAR_CHEST"},   {600008001, "500100404", "SE_APPEAR_CHEST_2"}};
+constexpr Acquisition kAcquisitions[] = {{kWrappedBox, "500100301", "SE_APPEAR_CHEST", "500100401"},
+                                         {279991000, "500100304", "SE_APPEAR_CHEST", "500100404"},
+                                         {600001001, "500100301", "SE_APPEAR_CHEST", "500100401"},
+                                         {600002001, "500100302", "SE_APPEAR_CHEST", "500100402"},
+                                         {600003001, "500100303", "SE_APPEAR_CHEST_2", "500100403"},
+                                         {600004001, "500100304", "SE_APPEAR_CHEST_2", "500100404"},
+                                         {600005001, "500100305", "SE_APPEAR_CHEST_3", "500100405"},
+                                         {600005002, "500100305", "SE_APPEAR_CHEST_3", "500100405"},
+                                         {600006001, "500100302", "SE_APPEAR_CHEST", "500100402"},
+                                         {600007001, "500100303", "SE_APPEAR_CHEST", "500100403"},
+                                         {600008001, "500100304", "SE_APPEAR_CHEST_2", "500100404"}};
 
-// Returns the effect and the sound for a model. An unknown model gets those of the plainest box.
+// An unknown model gets what the wrapped box has.
 const Acquisition& AcquisitionOf(int modelId) {
   const auto* found = std::ranges::find(kAcquisitions, modelId, &Acquisition::modelId);
-  return found != std::end(kAcquisitions) ? *found : kAcquisitions[1];
+  return found != std::end(kAcquisitions) ? *found : kAcquisitions[0];
 }
 
 }  // namespace
@@ -63,10 +69,14 @@ void TreasureBoxEffectManager::PutNonEffective(const vec3& position, const vec3&
 void TreasureBoxEffectManager::Start(Schedule schedule, const vec3& lookAtPosition) {
   schedule.time = kBoxUpdate;
   const vec3 way = schedule.position - lookAtPosition;  // models face -z, so +z must point away from there
-  if (map_.boxObjects)
-    map_.boxObjects->Activate(schedule.uniqId, schedule.modelId, schedule.position,
-                              glm::degrees(std::atan2(way.x, way.z)), true);
-  ui::SoundSetting::PlaySound(AcquisitionOf(schedule.modelId).sound, schedule.position);
+  const Acquisition& acquisition = AcquisitionOf(schedule.modelId);
+  if (auto* boxes = map_.boxObjects.get()) {
+    boxes->Activate(schedule.uniqId, schedule.modelId, schedule.position,
+                    glm::degrees(std::atan2(way.x, way.z)), false);
+    boxes->Get(schedule.uniqId)->view().Appear();
+    map_.effects->CreateEffectOneShot(acquisition.appearing, {.position = schedule.position});
+  }
+  ui::SoundSetting::PlaySound(acquisition.sound, schedule.position);
   boxes_.push_back(std::make_shared<Schedule>(std::move(schedule)));
 }
 
@@ -105,7 +115,7 @@ bool TreasureBoxEffectManager::Advance(const std::shared_ptr<Schedule>& schedule
     s.isFlying = true;
     s.flight = EnergyFlight(s.position, random_);
     s.time = kEffectLasts;
-    s.effect = map_.effects->CreateEffect(AcquisitionOf(s.modelId).effect,
+    s.effect = map_.effects->CreateEffect(AcquisitionOf(s.modelId).content,
                                           [schedule] { return EffectPlace{schedule->flight.position()}; });
     ui::SoundSetting::PlaySound("SE_GET_CHEST", s.position);
     return false;
