@@ -113,9 +113,9 @@ struct Reply {
 // `path` is relative to the API's address; "*" matches one segment.
 struct Route {
   // A request whose answer was lost takes effect once, because it gets the stored answer when it is repeated.
-  // That may happen long afterwards, so answers are kept for long. With ForgetsAnswers, it is a day; this is
-  // only for frequent requests that the game doesn't repeat after a restart. For GET, none is stored: what
-  // such a request gives, each repetition would give again.
+  // That may happen long afterwards, so answers are kept for long. With ForgetsAnswers, only those of the
+  // last day of play are; this is for frequent requests that the game repeats at its next start at the
+  // latest. For GET, none is stored: what such a request gives, each repetition would give again.
   enum Kind {
     Normal,
     ForgetsAnswers,

@@ -435,12 +435,16 @@ TEST_F(WalkFilesTest, AreToldInFullAlsoIfAnAnswerWasLost) {
   EXPECT_TRUE(Says("歩いた1.")) << Words();
 }
 
+// The server has counted a part of the walk, but the game doesn't know.
 TEST_F(WalkFilesTest, SurviveTheEndOfTheGameWhileTheyAreSent) {
+  constexpr int kFewBlocks = 5;
+  const int blocks = painted();
   Drop(Write("long.gpx", 5 * kHour, 3 * kHour));
   server.Misbehave({server::Fault::LoseAnswer, "/", 1 << 30});
-  ReadUntil([] { return engine::Services::Current().openedFiles.waiting().empty(); });
+  ReadUntil([&] { return painted() > blocks + kFewBlocks; });
   server.Behave();
   Restart();
+  ReadUntil([] { return Says("歩いた15."); });
   constexpr double kWay = 3 * kHour * 1.4;
   ReadUntil([&] { return metres() > kWay * .98; });
   EXPECT_LE(metres(), kWay);

@@ -13,7 +13,6 @@
 #include "engine/address/address.h"
 #include "engine/files/files.h"
 #include "engine/files/full_folders.h"
-#include "engine/random/random.h"
 #include "engine/scene/now.h"
 #include "engine/services/services.h"
 #include "field/city/city_block_manager.h"
@@ -24,6 +23,7 @@
 #include "framework/objects/call.h"
 #include "framework/records/json.h"
 #include "framework/records/make_shape.h"
+#include "framework/text/sha256.h"
 #include "network/services/blocks.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -87,6 +87,7 @@ void KeptWalk::Open() {
       AddLate(*point);
     } else if (const auto result = Read<Result>(line)) {
       Collect(*result);
+      result_.part = result->part;  // the last line is the newest
       isResultAwaited_ = true;
     }
   }
@@ -172,8 +173,8 @@ std::string KeptWalk::Lines() const {
   std::string lines;
   for (const auto* points : {&late_, &fresh_, &unlaid_, &unseen_})
     for (const Point& point : *points) lines += LineOf(point);
-  if (isResultAwaited_) lines += LineOf(result_);
   for (const Result& result : unread_) lines += LineOf(result);
+  if (isResultAwaited_) lines += LineOf(result_);
   return lines;
 }
 
@@ -244,7 +245,7 @@ void KeptWalk::Send(Points& points) {
     while (count < std::min(std::ssize(points), kMostSent) &&
            points.begin()[count - 1].timestamp < points.begin()[count].timestamp)
       ++count;
-    part_ = {&points, count, engine::RandomGuid()};
+    part_ = {&points, count, framework::Sha256(result_.part + std::to_string(points[0].timestamp))};
   }
   std::make_shared<network::services::Block::BgVisit>()->PutBgVisit(
       {points.begin(), points.begin() + part_.count},
@@ -254,6 +255,7 @@ void KeptWalk::Send(Points& points) {
 
 void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& reply) {
   const Part part = std::exchange(part_, {});
+  result_.part = part.id;
   Points& points = *part.of;
   const auto sent = points.begin() + part.count;
   const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
@@ -274,10 +276,7 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
     result.waiting = reply.waiting;
     result.metres = reply.metres;
     Collect(result);
-    if (!late_.empty()) {  // a long walk stays in the file until all of it is sent
-      if (isResultAwaited_) isWritten_ &= engine::AppendToFile(file_, LineOf(result));
-      return;
-    }
+    if (!late_.empty()) return;  // a long walk stays in the file until all of it is sent
     isReportDue_ = true;
     reportAt_ = engine::RealTime();
   } else if (isReportDue_) {  // the server counts the rest of a late walk with these positions
@@ -286,7 +285,7 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
     game_.announces().EnqueueBlockBonus(result.bonuses);
     if (result.painted > 0 || hasFailed) ShowPaints();  // the lost answer may have told of blocks
   }
-  if (late_.empty()) WriteAll();
+  WriteAll();  // also before a walk that was added meanwhile, because its ids follow from this one
 }
 
 void KeptWalk::Collect(const Result& more) {
@@ -354,7 +353,7 @@ void KeptWalk::CountLeftOver() {
 void KeptWalk::TellArrival(int leftOver) {
   constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
   if (isResultAwaited_) unread_.push_back(result_);
-  const auto [painted, waiting, metres, bonuses] = std::exchange(result_, {});
+  const auto [painted, waiting, metres, bonuses, part] = std::exchange(result_, {});
   const bool isAwaited = unlaid_.empty() && std::exchange(isResultAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
@@ -365,11 +364,12 @@ void KeptWalk::TellArrival(int leftOver) {
   game_.announces().EnqueueBlockBonus(bonuses);
 }
 
-// Removes results from the disk once the player has read them. Until then, another screen or a window may
-// hide their notices.
+// Removes results from the disk once the player has read them, and the areas that are complete now have been
+// celebrated. Until then, another screen or a window may hide both.
 void KeptWalk::ForgetRead() {
   const auto* log = ui::InformationLogManager::instance();
   if (unread_.empty() || log == nullptr || log->m_NoticeLogManager.IsUrgent()) return;
+  if (game_.announces().ExistsBlockBonus()) return;
   unread_.clear();
   WriteAll();
 }

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/random/random.h"
 #include "engine/scene/event.h"
 #include "engine/scene/object.h"
 #include "network/records/blocks.h"
@@ -29,8 +30,8 @@ struct Map;
 //                                has said whether that counts            device, until the map has shown them
 //
 // The server accepts a position that is sent twice, but counts it once. So what a recorded walk has brought
-// is kept, too, until the player reads it. If the disk is full, everything waits in memory until it has room.
-// Disabled until the map is played.
+// is kept, too, until the player has read it and seen its celebrations. If the disk is full, everything waits
+// in memory until it has room. Disabled until the map is played.
 class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
@@ -56,7 +57,10 @@ class KeptWalk : public engine::Component {
   struct Result {
     int painted = 0, waiting = 0, metres = 0;  // blocks; blocks that a ride has left over; distance walked
     std::vector<network::records::BlockBonus> bonuses;
-    BOOST_DESCRIBE_CLASS(Result, (), (painted, waiting, metres, bonuses), (), ())
+    // Id of the last part that was answered. The id of the next one follows from it, so that a part whose
+    // answer was lost has the same id after a restart, and gets the same answer.
+    std::string part = engine::RandomGuid();
+    BOOST_DESCRIBE_CLASS(Result, (), (painted, waiting, metres, bonuses, part), (), ())
   };
 
   // Called after a speed report, because only then has the server counted all of a late walk. `painted`: the
@@ -115,7 +119,7 @@ class KeptWalk : public engine::Component {
   std::optional<double> reportAt_;  // when to send the player's own positions, and to request a report
   std::optional<double> delayAt_;   // when to tell the player that late positions take longer
   Result result_;                   // of the late positions that the server has answered so far
-  std::vector<Result> unread_;      // told, but not read yet
+  std::vector<Result> unread_;      // told, but not read or not celebrated yet
 };
 
 }  // namespace field

@@ -120,20 +120,23 @@ class SquareTown : public testing::Test {
     client.plugin.Answer(url, 200, "{\"data\":" + framework::Json<Changings>::Serialize(changings) + "}");
   }
 
-  // Answers the report of a walk. Each reply has two painted blocks, and the bonus of one.
+  // Answers the report of a walk. Each reply has two painted blocks, and the bonus of one. A repeated request
+  // gets the same reply.
   void TakeWalk(const std::string& url, const std::string& body) {
     walks.push_back(
         framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(body)->visitPoints);
     if (errorCode != 0) return client.plugin.Answer(url, 500);
+    std::string& reply = replies[client.plugin.Waiting(url).headers.at("x-qmr-request-id")];
+    if (!reply.empty()) return client.plugin.Answer(url, 200, reply);
     const auto& last = walks.back()[std::min(walks.back().size(), mostPoints) - 1];
     reserved += leftOver;
     const std::string gains =
         isWalkNew ? fmt::format(R"("reservedBlockIds":["a","b"],"blockBonuses":[{{"block":{{"id":"{}"}}}}],)",
                                 last.timestamp)
                   : "";
-    client.plugin.Answer(url, 200,
-                         fmt::format(R"({{"data":{{{}"lastProcessedTimestamp":{},"waiting":{}}}}})", gains,
-                                     last.timestamp, std::exchange(leftOver, 0)));
+    reply = fmt::format(R"({{"data":{{{}"lastProcessedTimestamp":{},"waiting":{}}}}})", gains, last.timestamp,
+                        std::exchange(leftOver, 0));
+    client.plugin.Answer(url, 200, reply);
   }
 
   // Returns a state as the server writes it, with numbers for enum values.
@@ -179,6 +182,7 @@ class SquareTown : public testing::Test {
   std::vector<Sent> requests;                   // requests that change something
   std::set<std::string> forgotten;              // blocks that replies leave out
   std::vector<KeptWalk::Points> walks;          // reported walks; each reply accepts up to mostPoints points
+  std::map<std::string, std::string> replies;   // to these reports, by request id
   std::size_t mostPoints = 200;
   bool isWalkNew = true;  // if false, a walk paints nothing
   int leftOver = 0;       // blocks that the next walk leaves unpainted, because it is a ride

@@ -147,6 +147,7 @@ TEST_F(WalkOfAPlayer, AbroadWaitsForAnAnswer) {
   const auto tell = [this] {
     map.keptWalk->Tell();
     Wait(kPause);
+    game.work.announces().TakeAll<state::BlockBonusAnnounce>();  // the player has seen them
     return TakeTold();
   };
   const auto answer = [this](void (ui::AnyMessageBox::*click)()) {
@@ -204,7 +205,7 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
 }
 
 // The server counts positions once. So it doesn't repeat what they have brought, also if the game was killed
-// before the player could read it.
+// before the player could read it, or before the areas that are complete now were celebrated.
 TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
   const auto isTold = HasSubstr("通った道の6ブロックを塗りました");
   mostPoints = 200;
@@ -220,10 +221,13 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
   Frames(60);
   EXPECT_THAT(*engine::ReadFile(Files().at(0)), HasSubstr(R"("painted":6)"));
   log.SetActive(true);
-  StartAnew();
-  Frames(60);
-  EXPECT_THAT(interface.Words(), isTold);
-  Frames(300);
+  for (const bool isCelebrated : {false, true}) {
+    StartAnew();
+    Frames(60);
+    EXPECT_THAT(interface.Words(), isTold);
+    if (isCelebrated) EXPECT_THAT(game.work.announces().TakeAll<state::BlockBonusAnnounce>(), Not(IsEmpty()));
+    Frames(300);
+  }
   StartAnew();
   for (int frame = 0; frame < 90; ++frame, Frames(1)) ASSERT_THAT(interface.Words(), Not(isTold));
 }

@@ -85,6 +85,7 @@ class AnnounceManager {
     return taken;
   }
   bool ExistsRankup() const { return IsPending<RankupAnnounce>(); }
+  bool ExistsBlockBonus() const { return IsPending<BlockBonusAnnounce>(); }
 
  private:
   template <class Kind>
