@@ -18,7 +18,7 @@ struct Midnight : OnTheMap {
   void GoToEveOf(sys_days day) {
     constexpr hours kJapan{9};
     ahead = day - kJapan - 10min - floor<minutes>(system_clock::now());
-    ChangeOnServer([](server::Call& call) { call.player().experience = 450; });  // events open with rank 2
+    ChangeOnServer([](server::Call& call) { call.player().experience = 1800; });  // told from rank 5 on
     Restart();
   }
   void PassUntil(const std::function<bool()>& done) {

@@ -15,6 +15,7 @@
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_visits.h"
 #include "field/effects/effect_manager.h"
+#include "field/effects/energy_ball_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/walk/kept_walk.h"
 #include "field/world/map.h"
@@ -55,6 +56,7 @@ using state::TutorialGuideKind;
 
 void Announcer::Begin() {
   SetEnabled(true);
+  rank_ = game_.work.playerWork()->rank();
   game_.work.efficacies().onTimerFinish.Add(
       *this, [this](const std::string& name, int icon, int seconds) { OnEfficacyTime(name, icon, seconds); });
   if (auto* log = ui::AcquisitionLogManager::instance()) {
@@ -68,15 +70,15 @@ void Announcer::Begin() {
   map_.city->states().onVisited.Add(*this, [this] { hasRidden_ = true; });
   // Announces boxes that stayed closed at the last visit, because other events came first.
   if (!game_.work.boxes().unseen().empty()) game_.work.announces().EnqueueCriterionBoxReward();
-  // Continues a tutorial that another screen has interrupted.
-  RequestTutorial(TutorialKind::None);
+  // Begins a tutorial that waits, or continues one that another screen has interrupted.
+  game_.work.tutorial().Request(TutorialKind::None);
   if (const auto step = game_.work.tutorial().guide; step != TutorialGuideKind::None) Guide(step);
 }
 
-// Queues the first unread message. Time and rank, which decide about it, change while the map is open.
+// Queues the first unread message. Time decides about it, and passes while the map is open. What a new rank
+// adds waits until the map opens again, because the rank has news of its own.
 void Announcer::SeekMessage() {
-  const int rank = game_.work.playerWork()->rank();
-  for (const auto& message : game_.tables.GetMessage(int(MessageEventType::Field), rank)) {
+  for (const auto& message : game_.tables.GetMessage(int(MessageEventType::Field), rank_)) {
     if (!game_.save.progress.CheckMessageHistory(message->id))
       return game_.work.announces().EnqueueField(message);
   }
@@ -90,7 +92,7 @@ void Announcer::OnUpdate() {
   WatchBoxes();
   if (screen_->isBusy() || screen_->m_View->isHeld() || screen_->m_Home->isInputLocked() ||
       ui::Dialog::IsAnyOpen() || object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() ||
-      IsPaintingFromAfar() || IsReading())
+      map_.energyBalls->aliveCount() > 0 || IsPaintingFromAfar() || IsReading())
     return;
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
@@ -132,8 +134,6 @@ bool Announcer::DoBlocksGlow() const {
   });
 }
 
-bool Announcer::IsLesson() const { return game_.work.tutorial().kind() == TutorialKind::RemotePaint; }
-
 Announcer::Busy Announcer::HoldWithMenus() {
   screen_->m_Home->SetMenuBlock(true);
   const Busy busy = screen_->Hold();
@@ -164,14 +164,18 @@ void Announcer::Show(const state::BlockBonusAnnounce& announce) {
 }
 
 // Announces boxes that had to wait. A player who rides or runs past several boxes sees them open together at
-// the end of the ride; a player in the tutorial for remote painting sees them after it.
+// the end of the ride; a player who reads about something else, or is in a tutorial, sees them a moment
+// later.
 void Announcer::WatchBoxes() {
   constexpr float kWalk = 10;  // km/h; a faster player rides or runs
-  constexpr double kRest = 4;  // seconds after the last fast movement until the ride counts as over
+  constexpr double kRest = 4;  // seconds without all that until the boxes open
   const double now = engine::GameTime();
   const auto* player = field::PlayerFigure(map_);
-  if (player != nullptr && player->speedKPH() > kWalk) rideEnds_ = now + kRest;
-  if (now < rideEnds_ || IsLesson() || !std::exchange(boxesWait_, false)) return;
+  const bool isFast = player != nullptr && player->speedKPH() > kWalk,
+             isLesson = game_.work.tutorial().guide > TutorialGuideKind::Rank0;
+  if (isFast || isLesson || screen_->isBusy() || game_.work.announces().ExistsRankup())
+    boxesOpen_ = now + kRest;
+  if (now < boxesOpen_ || !std::exchange(boxesWait_, false)) return;
   game_.work.announces().EnqueueCriterionBoxReward();
 }
 
@@ -179,7 +183,7 @@ void Announcer::WatchBoxes() {
 void Announcer::Show(const state::CriterionBoxRewardAnnounce&) {
   constexpr float kStay = .9f;  // seconds in which the closed boxes are shown
   if (game_.work.boxes().unseen().empty()) return;
-  boxesWait_ = engine::GameTime() < rideEnds_ || IsLesson();
+  boxesWait_ = engine::GameTime() < boxesOpen_;
   if (boxesWait_) return;
   const auto open = [this, busy = HoldWithMenus()] {
     if (screen_->m_Home->isOpen()) screen_->Visit(TreasureBoxOpening());
@@ -335,6 +339,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
     home.ShowTutorialMessage(step, WhileAlive(*this, [this](bool isSkipped) {
                                screen_->m_Home->SetTutorialLock(false);
                                if (isSkipped) return EndRemotePaint();
+                               game_.work.tutorial().End();  // learned, even if the game is closed now
                                Guide(RemotePainted);
                              }));
   } else if (step == RemoteMode && screen_->fieldMode() == FieldMode::Remote) {

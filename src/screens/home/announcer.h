@@ -22,7 +22,7 @@ class Announcer : public HomePart {
   void RequestTutorial(masterdata::TutorialKind kind);
   void EndTutorial();
   void Guide(state::TutorialGuideKind step);     // announces a step of a tutorial
-  void GoOnFrom(state::TutorialGuideKind step);  // called when its window closes
+  void GoOnFrom(state::TutorialGuideKind step);  // called when the player has read it, or needn't
   void EndRemotePaint();                         // ends the tutorial for remote painting
 
   void Show(const state::RankupAnnounce& announce);
@@ -38,7 +38,6 @@ class Announcer : public HomePart {
 
   void OfferCostume(std::int32_t itemId, const Busy& busy);
   void WatchBoxes();
-  bool IsLesson() const;  // whether the tutorial for remote painting is running
   bool DoBlocksGlow() const;
   bool IsPaintingFromAfar();
   bool IsReading() const;
@@ -47,8 +46,9 @@ class Announcer : public HomePart {
   void OnEfficacyTime(const std::string& name, int icon, int seconds);
   Busy HoldWithMenus();  // blocks the screen and its menus until the handle is released
 
-  double rideEnds_ = 0;      // game time at which the last ride counts as over
-  bool boxesWait_ = false;   // boxes were found during a ride or a tutorial, and open afterwards
+  int rank_ = 0;             // the rank with which the map has opened
+  double boxesOpen_ = 0;     // game time from which on boxes may open
+  bool boxesWait_ = false;   // boxes were found before that
   int paintedFromAfar_ = 0;  // number of blocks painted remotely up to the last frame
   double paintingEnds_ = 0;  // game time at which remote painting counts as finished
   bool hasRidden_ = false;   // the player has passed blocks in a vehicle, which isn't explained yet
