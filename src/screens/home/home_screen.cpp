@@ -218,6 +218,7 @@ void HomeScreen::OnRootMenuChanged(bool isOpen) {
   if (std::exchange(stored, isOpen) != isOpen) game.save.settings.Save();
   ShowSpots(map, fieldMode(), game.save.settings);
   ShowGainsInStatus();
+  if (!isOpen) ExplainOnce(Topic::Menu, ClientText("HOME_MENU_MESSAGE"));
 }
 
 // Lets the counters for gains open only while the menu is closed. When it is open, the status shows the same

@@ -42,7 +42,7 @@ class HomeScreen : public ScreenWith<Home> {
   void ExplainRank();
 
   // What the map explains once. The message history stores these numbers beside the ids of the table Message.
-  enum class Topic { Marks = 101, Record, Rides, Chests };
+  enum class Topic { Marks = 101, Record, Rides, Chests, Menu };
   // Shows the words if the player hasn't read them before. Returns whether it does.
   bool ExplainOnce(Topic topic, const std::string& words);
 
