@@ -51,11 +51,20 @@ out vec2 at;
 out float alpha;
 void main() { at = uv * 0.5 + _UVSelect.xy; alpha = _Alpha; Project(position); }
 )";
+// A picture that lies on the ground is so flat when seen from the street that it would flicker with only one
+// row of it in each pixel. So each pixel gets the mean of the rows that it covers.
 constexpr char kFragment[] = R"(
 uniform sampler2D _MainTex;
 in vec2 at;
 in float alpha;
-void main() { vec4 picture = texture(_MainTex, at); pixel = vec4(picture.rgb, picture.a * alpha); }
+void main() {
+  vec4 sum = vec4(0.0);
+  for (float row = -0.4375; row < 0.5; row += 0.125) {
+    vec4 picture = texture(_MainTex, at + row * dFdy(at));
+    sum += vec4(picture.rgb * picture.a, picture.a);
+  }
+  pixel = vec4(sum.rgb / max(sum.a, 0.001), sum.a / 8.0 * alpha);
+}
 )";
 
 // Returns a square, two units wide. If `flat`, it faces up, otherwise south.
