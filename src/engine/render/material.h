@@ -42,7 +42,9 @@ struct Material {
   std::string shader = "Unlit";
   Values values;
   int queue = 2000;  // drawn in ascending order; from 2500 on blended, without writing depth
-  float reach = 0;   // items whose centre is farther from the camera are left out; 0: no limit
+  // Items whose centre is farther from the camera are left out; 0: no limit. They rise from the ground as the
+  // camera comes nearer, because they would be noticed if they appeared at once.
+  float reach = 0;
 };
 
 // One thing to draw: plain data, so that nothing needs to be a scene object to be seen.

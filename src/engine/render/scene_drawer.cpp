@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <glm/ext/matrix_clip_space.hpp>
+#include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
 
 #include "engine/render/draw_source.h"
@@ -54,11 +55,16 @@ Pictures& Asked() {
 
 bool HasBounds(const Mesh& mesh) { return mesh.bounds.min != mesh.bounds.max; }
 
-bool IsInReach(const glm::vec3& eye, const DrawItem& item) {
+// Whether an item is within its material's reach. At the end of it, the item is lowered towards the ground.
+bool IsInReach(const glm::vec3& eye, DrawItem& item) {
+  constexpr float kRise = 4;  // length of the way on which the item gets its full height
   const float reach = item.material->reach;
   if (reach == 0) return true;
   const glm::vec3 way = glm::vec3(item.place * glm::vec4(item.mesh->bounds.centre(), 1)) - eye;
-  return glm::dot(way, way) <= reach * reach;
+  const float left = reach - glm::length(way);
+  if (left <= 0) return false;
+  if (left < kRise) item.place = glm::scale(item.place, glm::vec3(1, left / kRise, 1));
+  return true;
 }
 
 void MarkSeen(const DrawItem& item) {

@@ -4,6 +4,7 @@
 #include <glm/geometric.hpp>
 
 #include "engine/render/camera.h"
+#include "engine/scene/now.h"
 #include "field/entities/things/ground_ring.h"
 #include "field/entities/works/city_block_spot_manager.h"
 #include "field/entities/works/spot_text.h"
@@ -20,6 +21,26 @@ constexpr float kCircleReach = 250;
 constexpr std::ptrdiff_t kMostCircles = 3;
 constexpr int kSignpost = 302000102;                          // model for a spot without its own
 constexpr glm::vec4 kCircleColour{.137f, .522f, .357f, .5f};  // same green as a spot's plinth
+
+// The circle around a spot. It fades in, because it often appears in the middle of the view.
+class SpotCircle : public GroundRing {
+ public:
+  SpotCircle() : GroundRing(kCircleColour, false) {}
+  void OnEnable() override {
+    GroundRing::OnEnable();
+    appeared_ = engine::GameTime();
+  }
+
+ private:
+  void AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) override {
+    constexpr double kFadeTime = .5;  // seconds
+    const auto shown = static_cast<float>(std::min((engine::GameTime() - appeared_) / kFadeTime, 1.));
+    values.Set(engine::ValueId("_Color"), kCircleColour * glm::vec4(1, 1, 1, shown));
+    GroundRing::AddItems(camera, items);
+  }
+
+  double appeared_ = 0;
+};
 
 ThingState StateOf(const SpotWork& work) {
   using enum ThingState;
@@ -39,7 +60,7 @@ glm::vec3 LookedAt(const engine::Object& eye) {
 void SpotObjectController::OnCreate() {
   ThingObjectController::OnCreate();
   engine::Object& circle = engine::Object::Create("Circle", &object());
-  circle.Add<GroundRing>(kCircleColour, false);  // shows how near the player must go
+  circle.Add<SpotCircle>();  // shows how near the player must go
   circle.SetActive(false);
   circleEffectBase_ = circle;
 }

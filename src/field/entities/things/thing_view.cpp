@@ -117,7 +117,7 @@ glm::vec3 ThingView::place() const {
 
 // Changes sides smoothly, and not for a small step to and fro.
 void ThingView::ChooseSide(const engine::Object& eye) {
-  constexpr float kSmallStep = 1, kPace = 6;
+  constexpr float kSmallStep = 1, kPace = 2;
   const auto& player = BlockResourceManager::instance()->materials().player;
   if (!player) return;
   const float aside = glm::dot(object().position() - *player, eye.right());

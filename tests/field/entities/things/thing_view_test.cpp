@@ -61,7 +61,7 @@ TEST(ThingView, ThePlayerNeverRestsInAThingThatMakesRoom) {
   for (int x = -12; x <= 12; x += 3) {
     for (int z = -12; z <= 12; z += 3) {
       materials.player = glm::vec3(x, 0, z);
-      for (int step = 0; step < 5; ++step) engine.Step(.1f);
+      for (int step = 0; step < 10; ++step) engine.Step(.1f);
       EXPECT_GT(glm::distance(thing.place(), *materials.player), thing.radius()) << x << ", " << z;
     }
   }
