@@ -80,6 +80,8 @@ struct Notes : OnTheMap {
     game.RunUntil([&] { return game.InWindows<NoteInputWindow>().empty(); });
     auto& notes = *game.flow().object().GetInChildren<screens::HomeNotes>();
     notes.OnClickNote();
+    // A player sees the map from above before choosing a place on it.
+    game.RunUntil([&] { return game.map->rig->turning().GetPivotAngle().x > 89; });
     notes.OnClickPut();
     if (game.InWindows<NoteInputWindow>().empty()) notes.OnClickPutDecide();
     game.RunUntil([&] { return !game.InWindows<NoteInputWindow>().empty() && IsFree(); });

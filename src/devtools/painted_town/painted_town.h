@@ -23,7 +23,7 @@ class PaintedTown {
     bool props;  // trees and other props, which the map shows only near the ground
   };
   static constexpr View kViews[] = {
-      {"street", 140, 30, true},  // the view of a walking player
+      {"street", 140, 19, true},  // the view of a walking player
       {"near", 780, 50, false},   // a view of some streets
       {"far", 1600, 90, false},   // the view in which sections replace blocks
   };

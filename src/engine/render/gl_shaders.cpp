@@ -41,12 +41,15 @@ void main() {
 }
 )";
 
-// Glow needs no fog, because it is added to a picture that already contains the fog.
+// Fog only weakens a glow: the picture to which the glow is added already has the fog's colour.
 constexpr const char* kGlow = R"(
 in vec4 tint;
 in vec2 at;
 uniform sampler2D _MainTex;
-void main() { pixel = tint * texture(_MainTex, at); }
+void main() {
+  pixel = tint * texture(_MainTex, at);
+  pixel.a *= 1.0 - engine_fog;
+}
 )";
 
 constexpr const char* kClippedVertex = R"(

@@ -25,7 +25,9 @@ struct Ambience {
   glm::vec3 light{1};
   bool fog = false;
   glm::vec3 fogColour{1};
-  float fogStart = 300, fogEnd = 1200;
+  // Distances from the viewpoint. The fog is solid where the scene may end, which would otherwise show as a
+  // line across the ground.
+  float fogStart = 300, fogEnd = 640;
 };
 
 // Returns the enabled lights and the ambience in the form that the renderer needs.

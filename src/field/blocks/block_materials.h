@@ -29,7 +29,7 @@ struct BlockMaterials {
   // remote painting.
   std::shared_ptr<engine::Material> ground[2], groundAnimation[2];
   std::shared_ptr<engine::Material> outline, selected, prop, aurora;
-  std::shared_ptr<engine::Material> thing;         // for props that have their own _Color
+  std::shared_ptr<engine::Material> thing;         // for props that are seen from afar or have a _Color
   std::shared_ptr<engine::Material> distantThing;  // for flat pictures of distant things
 
   // Sets the tint of grounds and props, and that of selected blocks, for the time of day.

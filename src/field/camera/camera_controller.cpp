@@ -61,6 +61,9 @@ void CameraController::PlaceMainCamera(MainCamera& camera) {
   camera.cacheTransform().SetPosition(viewpoint().position());
   camera.cacheTransform().SetRotation(viewpoint().rotation());
   camera.cacheCamera().fieldOfView = fieldOfView();
+  // Where the fog is solid, the sky begins.
+  const auto& air = engine::Ambience::Current();
+  camera.cacheCamera().farPlane = air.fog ? air.fogEnd : kFarPlane;
 }
 
 // ---- Each frame

@@ -18,16 +18,16 @@ using ui::MapControlRecognizer;
 
 namespace {
 
-constexpr float kNearPlane = 1, kFarPlane = 3000;
+constexpr float kNearPlane = 1;
 constexpr glm::vec4 kSky{.78f, .88f, .96f, 1};
-constexpr glm::vec2 kFirstAngle{35, 0};
+constexpr glm::vec2 kFirstAngle{19, 0};  // low enough to show where the streets lead
 constexpr float kFirstDistance = kZoomLevels[kFirstZoom].distance;
 
 engine::Camera& AddCamera(engine::Object& object, int drawOrder) {
   engine::Camera& camera = object.Add<engine::Camera>();
   camera.drawOrder = drawOrder;
   camera.nearPlane = kNearPlane;
-  camera.farPlane = kFarPlane;
+  camera.farPlane = CameraController::kFarPlane;
   return camera;
 }
 

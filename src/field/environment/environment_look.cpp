@@ -29,7 +29,7 @@ const EnvironmentLook kDay{.blocks = {.ground = Rgb(0xFFFFFF),
                            .ambient = {.67f, .67f, .71f},
                            .sun = {.5f, .49f, .44f},
                            .sky = Rgb(0xC7E0F5),
-                           .fog = Rgb(0xF2F3EC),
+                           .fog = Rgb(0xD6E8F4),
                            .softness = .5f};
 const EnvironmentLook kNight{.blocks = {.ground = Rgb(0x98A0BC),
                                         .edge = Rgb(0xFFD27A),

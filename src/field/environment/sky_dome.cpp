@@ -37,6 +37,7 @@ void SkyDome::OnCreate() {
   parts_[Stars].mesh = PaintStars();
   parts_[Mountain].mesh = PaintMountain();
   parts_[Clouds].mesh = PaintClouds();
+  parts_[Hills].mesh = PaintHills();
 }
 
 void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
@@ -47,8 +48,12 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
 
   const float night = environment->lamps();
   const auto tint = [&](const vec4& byNight) { return engine::Lerp(vec4(1), byNight, night); };
-  const vec4 colours[kParts] = {vec4(1), vec4(1, 1, 1, night), vec4(1, 1, 1, night),
-                                tint({.42f, .48f, .72f, 1}), tint({.38f, .45f, .68f, .55f})};
+  const vec4 colours[kParts] = {vec4(1),
+                                vec4(1, 1, 1, night),
+                                vec4(1, 1, 1, night),
+                                tint({.42f, .48f, .72f, 1}),
+                                tint({.38f, .45f, .68f, .55f}),
+                                tint({.3f, .36f, .58f, 1})};
   // While a player is being created, there is no position yet, so the mountain is placed in the camera's
   // view.
   const float fuji = main->IsMode(MainCamera::PlayerCreation) ? 0 : DirectionOfFujiyama();
@@ -64,7 +69,8 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
     item.own = &part.values;
     item.order = i;
     item.indexCount = static_cast<std::uint32_t>(part.mesh->indices.size());
-    item.place = i == Mountain ? glm::rotate(glm::translate(place, rise), fuji, {0, 1, 0}) : place;
+    item.place = i == Mountain || i == Hills ? glm::translate(place, rise) : place;
+    if (i == Mountain) item.place = glm::rotate(item.place, fuji, {0, 1, 0});
   }
 }
 

@@ -24,7 +24,7 @@ class SkyDome : public engine::Drawable {
     std::shared_ptr<const engine::Mesh> mesh;
     engine::Values values;
   };
-  enum { Day, Night, Stars, Mountain, Clouds, kParts };  // farthest first
+  enum { Day, Night, Stars, Mountain, Clouds, Hills, kParts };  // farthest first
   const Map& map_;
   std::array<Part, kParts> parts_;
   std::shared_ptr<engine::Material> material_;

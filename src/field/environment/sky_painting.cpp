@@ -5,6 +5,7 @@
 #include <glm/gtc/packing.hpp>
 #include <glm/trigonometric.hpp>
 #include <random>
+#include <tuple>
 
 #include "engine/scene/maths.h"
 #include "field/environment/environment_look.h"
@@ -68,12 +69,12 @@ class Painting {
 
 std::shared_ptr<const engine::Mesh> PaintSky(bool night) {
   const EnvironmentLook look = LookOf(night, false);
-  // At the horizon, the sky has the colour of the fog, so that the ground blends into it.
-  const std::pair<float, vec3> rows[] = {{-30, look.fog},
-                                         {0, look.fog},
-                                         {5, engine::Lerp(look.fog, look.sky, .55f)},
-                                         {14, look.sky},
-                                         {35, night ? Rgb(0x1D2850) : Rgb(0x9CCDF2)},
+  // At the horizon, the sky has the colour of the fog, so that the ground blends into it. Below, the camera's
+  // background has this colour.
+  const std::pair<float, vec3> rows[] = {{0, look.fog},
+                                         {3, engine::Lerp(look.fog, look.sky, .55f)},
+                                         {8, look.sky},
+                                         {24, night ? Rgb(0x1D2850) : Rgb(0x9CCDF2)},
                                          {89, night ? Rgb(0x131A3A) : Rgb(0x74B4EA)}};
   constexpr std::uint32_t kColumns = 32;
   Painting painting;
@@ -150,6 +151,25 @@ std::shared_ptr<const engine::Mesh> PaintMountain() {
     if (i == kColumns) break;
     painting.Join(first, first + 1, 4);
     painting.Join(first + 2, first + 3, 4);
+  }
+  return painting.Finish();
+}
+
+// Creates two ranges of wooded hills. Their feet fade into the haze.
+std::shared_ptr<const engine::Mesh> PaintHills() {
+  constexpr int kColumns = 360;
+  Painting painting;
+  for (const auto& [colour, height, start] :
+       {std::tuple(Rgb(0xB4CBE2), 1.9f, 0.f), {Rgb(0xA3C0CE), 1.1f, 2.f}}) {
+    for (int i = 0; i <= kColumns; ++i) {
+      const float turn = glm::radians(360.f * i / kColumns);
+      const float top =
+          height * (1 + .45f * std::sin(3 * turn + start) + .25f * std::sin(8 * turn + 5 * start) +
+                    .12f * std::sin(21 * turn + start) + .05f * std::sin(55 * turn));
+      const std::uint32_t foot = painting.Add({360.f * i / kColumns, 0}, vec4(vec3(colour), 0));
+      painting.Add({360.f * i / kColumns, top}, colour);
+      if (i < kColumns) painting.Join(foot, foot + 1, 2);
+    }
   }
   return painting.Finish();
 }

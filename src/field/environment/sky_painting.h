@@ -6,12 +6,13 @@
 
 namespace field {
 
-constexpr float kSkyRadius = 2000;  // within the far plane of every camera
+constexpr float kSkyRadius = 600;  // within the far plane of every camera
 
 // Create the parts of the sky: coloured meshes around the camera, all at the same distance. North is +z.
-std::shared_ptr<const engine::Mesh> PaintSky(bool night);  // from below the horizon up to the top
+std::shared_ptr<const engine::Mesh> PaintSky(bool night);  // from the ground up to the top
 std::shared_ptr<const engine::Mesh> PaintStars();          // stars and moon
 std::shared_ptr<const engine::Mesh> PaintClouds();
 std::shared_ptr<const engine::Mesh> PaintMountain();  // Mount Fuji in the north
+std::shared_ptr<const engine::Mesh> PaintHills();     // all around
 
 }  // namespace field

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float kDistance = 110;  // distance from lamp to lamp
 constexpr float kKerb = 2.4f;     // distance from the edge of the block to the middle of its kerb
-constexpr float kReach = 420;     // farthest distance at which lamps are drawn
+constexpr float kReach = 700;     // lamps farther away are hidden by the fog
 constexpr float kPoolRadius = 15, kHaloRadius = 5;
 constexpr std::uint32_t kPoolColour = 0x8058ACFF, kHaloColour = 0xA068BCFF;  // RGBA, red in the lowest byte
 
@@ -104,7 +104,6 @@ std::vector<vec3> StreetLamps::PlacesAround(const tiles::TileBlock& block) {
 
 void StreetLamps::OnStart() {
   light_ = std::make_shared<engine::Material>(*EffectMaterial(true));
-  light_->reach = kReach;
   CityBlockManager& city = *map_.city;
   city.onTileApplied.Add(*this, [this](const tiles::TileData& tile, const glm::ivec3& coord) {
     std::vector<Lamps>& lamps = tiles_[coord];
@@ -141,7 +140,7 @@ void StreetLamps::Draw(const vec3& eye, std::vector<engine::DrawItem>& items) {
     for (const Lamps& lamp : lamps) {
       const vec3 middle = vec3(place[3]) + lamp.posts->bounds.centre();
       if (glm::distance(middle, eye) > kReach || city->IsInvisible(lamp.blockId)) continue;
-      add(lamp.posts, resources->materials().prop);
+      add(lamp.posts, resources->materials().thing);
       add(lamp.shadows, ShadowMaterial());
       if (brightness > 0) add(lamp.light, light_);
     }

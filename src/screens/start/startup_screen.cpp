@@ -104,10 +104,8 @@ void PrologueScreen::Open() {
 
 engine::Steps PrologueScreen::ComeDown() {
   constexpr int kRowsAboveGround = 3;
-  constexpr float kPitch = 45;  // degrees; from straight above, only a hat would be visible
   CameraController& camera = *map.rig;
   camera.target().SetStagedMode(true);
-  camera.turning().SetPivotAngle({kPitch, camera.turning().GetPivotAngle().y});
   camera.zoom().SetZoomLevelIndex(camera.zoom().maxZoomLevelIndex() - kRowsAboveGround);
   // A tap ends the text early, but not in the first second, in which it may be a mistake.
   constexpr float kLeastSeconds = 1, kSeconds = 7;

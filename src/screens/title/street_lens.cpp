@@ -13,7 +13,7 @@ using namespace engine;
 
 void StreetLens::OnPopulateMesh(Geometry& geometry) {
   constexpr int kCorners = 64;
-  constexpr glm::vec2 kMiddle(.5f, .64f);  // the character's middle; its feet are in the picture's middle
+  constexpr glm::vec2 kMiddle(.5f, .36f);  // the character's middle; its head is in the picture's middle
   constexpr float kReach = .36f;
   const Area area = rect().area();
   const auto add = [&](glm::vec2 from) {
