@@ -90,9 +90,10 @@ void Announcer::SeekMessage() {
 void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
+  const bool isGaining = IsGaining();
   if (screen_->isBusy() || screen_->m_View->isHeld() || screen_->m_Home->isInputLocked() ||
       ui::Dialog::IsAnyOpen() || object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() ||
-      map_.energyBalls->aliveCount() > 0 || IsPaintingFromAfar() || IsReading())
+      isGaining || IsPaintingFromAfar() || IsReading())
     return;
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
@@ -109,6 +110,15 @@ bool Announcer::IsReading() const {
   const auto* log = ui::InformationLogManager::instance();
   return (log != nullptr && log->m_NoticeLogManager.IsUrgent()) ||
          (map_.keptWalk->isCounting() && game_.work.announces().ExistsRankup());
+}
+
+// Whether energy flies to the player. During auto paint on a fast train, it does so all the time: then,
+// nothing waits for it.
+bool Announcer::IsGaining() {
+  constexpr double kLongest = 5;  // seconds
+  const double now = engine::GameTime();
+  if (map_.energyBalls->aliveCount() == 0) gainedAll_ = now;
+  return now > gainedAll_ && now < gainedAll_ + kLongest;
 }
 
 bool Announcer::IsPaintingFromAfar() {

@@ -39,6 +39,7 @@ class Announcer : public HomePart {
   void OfferCostume(std::int32_t itemId, const Busy& busy);
   void WatchBoxes();
   bool DoBlocksGlow() const;
+  bool IsGaining();
   bool IsPaintingFromAfar();
   bool IsReading() const;
   void JoinRanks();
@@ -49,6 +50,7 @@ class Announcer : public HomePart {
   int rank_ = 0;             // the rank with which the map has opened
   double boxesOpen_ = 0;     // game time from which on boxes may open
   bool boxesWait_ = false;   // boxes were found before that
+  double gainedAll_ = 0;     // game time at which no energy was flying
   int paintedFromAfar_ = 0;  // number of blocks painted remotely up to the last frame
   double paintingEnds_ = 0;  // game time at which remote painting counts as finished
   bool hasRidden_ = false;   // the player has passed blocks in a vehicle, which isn't explained yet
