@@ -17,6 +17,7 @@
 #include "tiles/boundary.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/dialogs/speed_alert_window.h"
 #include "ui/logs/information_log_manager.h"
 #include "wiring/wiring.h"
 
@@ -178,13 +179,18 @@ TEST_F(WalkFilesTest, AreToldWhenTheyAreShown) {
   EXPECT_LT(engine::GameTime(), shown + 3);
 }
 
-// A celebration interrupts the first walk, and would bring the map back to it.
-TEST_F(WalkFilesTest, AreShownEvenIfTheMapWasToReturnToANewerOne) {
+// The player can look at a walk before it is celebrated, and sees the next one although it is older.
+TEST_F(WalkFilesTest, AreSeenInPeace) {
+  constexpr double kLook = 6;  // seconds
   constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91};
   Rest();
   Drop(Write("newer.gpx", 5 * kHour, 3000, 1.4, kKyoto));
   game.RunUntil([&] { return IsInView(kKyoto); });
+  const auto* home = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
+  game.RunUntil([&] { return !home->isInputLocked(); });
+  const double shown = engine::GameTime();
   game.RunUntil([] { return Says("ランク"); });
+  EXPECT_GT(engine::GameTime(), shown + kLook);
   Drop(Write("older.gpx", 50 * kHour, 3000, 1.4, kNagoya));
   game.RunUntil([&] {
     PutOffLessons();
@@ -386,6 +392,7 @@ TEST_F(WalkFilesTest, AnOutageIsToldOnceAndUntilItIsOver) {
 }
 
 // If a file is dropped on the title screen, the player is told that it will count once the game begins.
+// Behind the warning at the start, nobody would see what it brings.
 TEST_F(WalkFilesTest, WaitForTheMap) {
   const auto title = [&] {
     std::destroy_at(&game);
@@ -402,6 +409,13 @@ TEST_F(WalkFilesTest, WaitForTheMap) {
   title();
   RunUntilMap();
   ReadUntil([&] { return metres() > before + 1300; });
+  ReadUntil([&] { return unseen() == 0; });
+  ui::SpeedAlertWindow::Show(nullptr);
+  Drop(Write("next.gpx", 3 * kHour, 1000));
+  const double later = engine::GameTime() + 5;
+  game.RunUntil([&] { return engine::GameTime() > later; });
+  EXPECT_EQ(unseen(), 0);
+  ReadUntil([&] { return unseen() > 0; });
 }
 
 TEST_F(WalkFilesTest, CountAllOverJapan) {

@@ -19,6 +19,7 @@
 #include "state/game/session/circle.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
+#include "ui/dialogs/speed_alert_window.h"
 #include "ui/text/text_tag.h"
 
 namespace field {
@@ -54,6 +55,8 @@ bool WalkFiles::IsMapOpen() const {
 
 void WalkFiles::OnUpdate() {
   const bool isOpen = IsMapOpen();
+  // The player wants to see what a walk brings, which the warning at the start would cover.
+  if (isOpen && ui::SpeedAlertWindow::IsOpen()) return;
   if (isOpen && map_.keptWalk->isWritten())
     for (const OpenedFile& file : std::exchange(taken_, {})) Strike(file);
   const Files before = std::exchange(waiting_, engine::Services::Current().openedFiles.waiting());

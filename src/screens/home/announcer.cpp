@@ -17,7 +17,6 @@
 #include "field/effects/effect_manager.h"
 #include "field/effects/energy_ball_manager.h"
 #include "field/player/character_object_manager.h"
-#include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "masterdata/tables/efficacies.h"
 #include "masterdata/tables/players.h"
@@ -30,6 +29,7 @@
 #include "screens/home/home_camera.h"
 #include "screens/home/home_notes.h"
 #include "screens/home/view/tutorial_bar.h"
+#include "screens/home/walk_on_map.h"
 #include "screens/notes/refused_words_window.h"
 #include "state/game/efficacies/running_efficacy.h"
 #include "state/game/game.h"
@@ -86,14 +86,14 @@ void Announcer::SeekMessage() {
 
 // Shows one event at a time. It waits while a window is open, while something flies to the player, while
 // controls fade in, and once the player has chosen another screen. It also waits while the player reads or
-// places a note, which would close if a box opened, and while the player paints one block after another.
+// places a note, which would close if a box opened, paints one block after another, or looks at a walk.
 void Announcer::OnUpdate() {
   JoinRanks();
   WatchBoxes();
   const bool isGaining = IsGaining();
   if (screen_->isBusy() || screen_->m_View->isHeld() || screen_->m_Home->isInputLocked() ||
       ui::Dialog::IsAnyOpen() || object().Get<HomeNotes>()->IsNoteOpen() || map_.boxEffects->IsBusy() ||
-      isGaining || IsPaintingFromAfar() || IsReading())
+      isGaining || IsPaintingFromAfar() || object().Get<WalkOnMap>()->IsWatched())
     return;
   const auto announce = game_.work.announces().Dequeue();
   if (announce) return std::visit([this](const auto& kind) { Show(kind); }, *announce);
@@ -102,14 +102,6 @@ void Announcer::OnUpdate() {
   if (std::exchange(hasRidden_, false) && DoBlocksGlow())
     screen_->ExplainOnce(HomeScreen::Topic::Rides, ui::ClientText("HOME_RIDE_MESSAGE"));
   SeekMessage();
-}
-
-// Whether the player reads what a walk has brought, which comes before its celebrations. Any answer may bring
-// the new rank while the walk is still being counted.
-bool Announcer::IsReading() const {
-  const auto* log = ui::InformationLogManager::instance();
-  return (log != nullptr && log->m_NoticeLogManager.IsUrgent()) ||
-         (map_.keptWalk->isCounting() && game_.work.announces().ExistsRankup());
 }
 
 // Whether energy flies to the player. During auto paint on a fast train, it does so all the time: then,

@@ -41,7 +41,6 @@ class Announcer : public HomePart {
   bool DoBlocksGlow() const;
   bool IsGaining();
   bool IsPaintingFromAfar();
-  bool IsReading() const;
   void JoinRanks();
   void OnRanksShown(const state::RankupAnnounce& ranks);
   void OnEfficacyTime(const std::string& name, int icon, int seconds);

@@ -5,6 +5,7 @@
 #include <glm/vector_relational.hpp>
 #include <span>
 
+#include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
 #include "engine/scene/now.h"
 #include "engine/services/fixes.h"
@@ -15,7 +16,11 @@
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "screens/home/home_camera.h"
+#include "state/game/game.h"
+#include "state/game/game_work.h"
+#include "state/game/session/announce_manager.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/logs/information_log_manager.h"
 
 namespace screens {
 
@@ -93,42 +98,32 @@ GeoBox AreaOf(Way way, const glm::vec2& most) {
 
 }  // namespace
 
-// Waits until the player has come to rest. What the walk has earned is celebrated after a moment. If that
-// leaves the map elsewhere, the walk is shown again, unless the player has added another one by then.
+// Waits until the player has come to rest, and shows the walk.
 void WalkOnMap::OnUpdate() {
   constexpr double kMoment = 2;  // seconds
   GoBack();
-  const auto& way = map_.keptWalk->unseen();
-  if (way.empty() || !screen_->m_Home->isOpen()) return;
-  const bool isShown = shown_ == way.size();
-  if (map_.keptWalk->isCounting()) {
-    if (isShown) EndShowing();
-    return;
-  }
+  if (!screen_->m_Home->isOpen()) return;
   const double now = engine::GameTime();
   const auto* character = field::PlayerFigure(map_);
-  const bool isTaken =
-      screen_->isBusy() || ui::Dialog::IsAnyOpen() || screen_->fieldMode() != FieldMode::Normal;
-  const bool isActive =
-      !map_.rig->gestures().MayClick() || (character != nullptr && character->speedKPH() > 0);
-  const bool isZooming = !map_.rig->zoom().isViewpointStopped();  // after a celebration, also by itself
-  if (isActive || isZooming || (isTaken && isShown)) activeAt_ = now;
-  if (isTaken) {
-    isInterrupted_ = true;
-    return;
-  }
-  if (IsThere()) isInterrupted_ = false;  // the map was only covered
-  const bool isAtRest = now > activeAt_ + kMoment && !screen_->m_Home->isInputLocked();
-  if (isShown && (isActive || (!isInterrupted_ && (isZooming || isAtRest)))) {
-    EndShowing();
-  } else if (isAtRest) {
-    Run(Show());
-  }
+  const bool isWalking = character != nullptr && character->speedKPH() > 0,
+             isMoving = !map_.rig->gestures().MayClick() || !map_.rig->zoom().isViewpointStopped(),
+             isPressing = engine::EventSystem::Current().lastInput() == engine::RealTime();
+  if (isWalking || isMoving) activeAt_ = now;
+  // Whoever touches the map has seen enough in a moment, but nothing opens under the finger.
+  if (now < watchedUntil_ && (isMoving || isPressing)) watchedUntil_ = now + kMoment;
+  if (isWalking) watchedUntil_ = std::min(watchedUntil_, now + kMoment);  // the map goes back first
+  const bool isTaken = screen_->m_Home->isInputLocked() || screen_->isBusy() || ui::Dialog::IsAnyOpen() ||
+                       screen_->fieldMode() != FieldMode::Normal;
+  const bool isDue = !map_.keptWalk->unseen().empty() && !map_.keptWalk->isCounting();
+  if (isDue && !isTaken && now > activeAt_ + kMoment) Run(Show());
 }
 
-void WalkOnMap::EndShowing() {
-  shown_ = 0;
-  map_.keptWalk->EndShowing();
+// Whether the player looks at a walk, or reads what it has brought, which comes before its celebrations. Any
+// answer may bring the new rank while the walk is still being counted.
+bool WalkOnMap::IsWatched() const {
+  const auto* log = ui::InformationLogManager::instance();
+  return engine::GameTime() < watchedUntil_ || (log != nullptr && log->m_NoticeLogManager.IsUrgent()) ||
+         (map_.keptWalk->isCounting() && game_.work.announces().ExistsRankup());
 }
 
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.
@@ -158,39 +153,33 @@ bool WalkOnMap::HasGoneOn() const {
   return now && stood_ && glm::length(engine::Way(*stood_, *now)) > trembles;
 }
 
-// Whether the map still shows the walk.
-bool WalkOnMap::IsThere() const {
-  return !map_.rig->target().isLookAtMode() && map_.rig->zoom().idealAmountZ() == staged_;
-}
-
 engine::Steps WalkOnMap::Show() {
+  constexpr double kLook = 8;  // seconds
+  const Busy busy = screen_->Hold();
+  auto& before = screen_->visit.distanceBeforeWalk;
+  if (!before) before = map_.rig->zoom().idealAmountZ();
   std::size_t shown = 0;
-  {
-    const Busy busy = screen_->Hold();
-    auto& before = screen_->visit.distanceBeforeWalk;
-    if (!before) before = map_.rig->zoom().idealAmountZ();
-    co_await screen_->camera().Travel([&] {
-      map_.keptWalk->GoOnFromEnd();
-      shown = map_.keptWalk->unseen().size();
-      Stage(kNearest, kQuartersVisible);
-    });
-    Remember();
+  co_await screen_->camera().Travel([&] {
+    map_.keptWalk->GoOnFromEnd();
+    shown = map_.keptWalk->unseen().size();
+    Stage(kNearest, kQuartersVisible);
+  });
+  Remember();
+  // After the whole walk, shows the blocks that it has painted.
+  if (-staged_ > kBlocksVisible) {
     co_await LetSee();
-    // After the whole walk, shows the blocks that it has painted.
-    if (-staged_ > kBlocksVisible && !HasGoneOn()) {
-      Stage(kBlocksVisible, kBlocksVisible);
-      co_await LetSee();
-    }
-    screen_->camera().EndStaging();
+    if (!HasGoneOn()) Stage(kBlocksVisible, kBlocksVisible);
+    co_await engine::Until{[this] { return map_.rig->zoom().isViewpointStopped(); }};
   }
-  shown_ = shown;
-  isInterrupted_ = false;
-  activeAt_ = engine::GameTime();
+  screen_->camera().EndStaging();
+  // The player may have added another walk by then.
+  if (map_.keptWalk->unseen().size() == shown) map_.keptWalk->EndShowing();
+  watchedUntil_ = engine::GameTime() + kLook;
 }
 
 // Gives the player time to look, who may walk on at any moment.
 engine::Steps WalkOnMap::LetSee() {
-  constexpr double kLook = 2.5;  // seconds
+  constexpr double kLook = 4;  // seconds
   for (const double end = engine::GameTime() + kLook; engine::GameTime() < end && !HasGoneOn();)
     co_await engine::NextFrame{};
 }
