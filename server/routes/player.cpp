@@ -87,7 +87,7 @@ Reply ReportSpeed(Call& call) {
               {"addedMoveDistance", std::to_string(std::exchange(player.untold_metres, 0))},
               {"todayMoveDistance", std::to_string(WalkedToday(call))},
               {"rankExp", std::to_string(player.experience)},
-              {"paintedBlocks", settled.painted.size()},
+              {"reservedBlockIds", settled.painted},
               {"blockBonuses", settled.bonuses},
               {"dynamicSpots", AnimalsNear(call)}};
 }

@@ -198,8 +198,8 @@ TEST_F(Way, TellsOfTheBlocksInAGapWithTheReportThatCountsThem) {
   call.now += kHour;
   const json report = Ask(kPlayerRoutes, "/my/speeds"), next = Ask(kPlayerRoutes, "/my/speeds");
   EXPECT_GT(Painted().size(), before);
-  EXPECT_EQ(report["paintedBlocks"], Painted().size() - before);
-  EXPECT_EQ(next["paintedBlocks"], 0);
+  EXPECT_EQ(report["reservedBlockIds"].size(), Painted().size() - before);
+  EXPECT_EQ(next["reservedBlockIds"].size(), 0);
   EXPECT_FALSE(report["blockBonuses"].empty()) << "one block was missing of each quarter";
   EXPECT_TRUE(next["blockBonuses"].empty());
 }

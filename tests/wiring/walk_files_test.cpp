@@ -7,6 +7,7 @@
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"
 #include "field/walk/kept_walk.h"
 #include "framework/location/gps_manager.h"
@@ -177,6 +178,48 @@ TEST_F(WalkFilesTest, AreToldWhenTheyAreShown) {
   const double shown = engine::GameTime();
   ReadUntil([&] { return Says("歩いた"); });
   EXPECT_LT(engine::GameTime(), shown + 3);
+}
+
+// The blocks take colour before the player's eyes, in the order of the walk, until the player walks on.
+TEST_F(WalkFilesTest, AreSeenAsTheyPaint) {
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76};
+  struct Painted {
+    double time, longitude;
+  };
+  std::map<std::string, Painted> painted;
+  game.map->city->states().onPainted.Add([&](const field::CityBlock& block) {
+    painted.try_emplace(block.uniqId(), Painted{engine::GameTime(), block.location().longitude});
+  });
+  const auto blocks = [&](const engine::GeoPoint& start) {  // east of there, in their order
+    std::vector<Painted> east;
+    for (const auto& [id, block] : painted)
+      if (block.longitude > start.longitude + .002) east.push_back(block);
+    std::ranges::sort(east, {}, &Painted::time);
+    return east;
+  };
+  const auto show = [&](std::int64_t ago, int seconds, const engine::GeoPoint& start) {
+    Rest();
+    painted.clear();
+    Drop(Write("walk.gpx", ago, seconds, 1.4, start));
+    game.RunUntil([&] { return unseen() > 0; });
+    game.RunUntil([&] { return unseen() == 0 || blocks(start).size() > 5; });
+  };
+  show(5 * kHour, 900, app::kHomeTown);
+  game.RunUntil([&] { return unseen() == 0; });
+  const auto shown = blocks(app::kHomeTown);
+  ASSERT_GT(shown.size(), 5);
+  EXPECT_GT(shown.back().time, shown.front().time + 1);
+  EXPECT_LT(shown.back().time, shown.front().time + 8);
+  for (std::size_t i = 1; i < shown.size(); ++i)
+    EXPECT_GT(shown[i].longitude, shown[i - 1].longitude - .002) << i;
+
+  show(20 * kHour, 2000, kKyoto);
+  const std::size_t first = blocks(kKyoto).size();
+  game.steering = {.direction = {0, 1}, .fast = true};
+  const double gone = engine::GameTime();
+  game.RunUntil([&] { return unseen() == 0; });
+  EXPECT_LT(engine::GameTime(), gone + 2);
+  EXPECT_GT(blocks(kKyoto).size(), first + 5);
 }
 
 // The player can look at a walk before it is celebrated, and sees the next one although it is older.

@@ -146,7 +146,7 @@ glm::mat3 CrossFadeCamera::View::ToPicture() const {
 
 // Prepares a turn from the old view to the new one: both pictures lie on the ground as they were taken, and
 // are seen from a point between the two views. Returns false if the old picture doesn't show the middle of
-// the new one.
+// the new one, or was taken from much nearer or farther.
 bool CrossFadeCamera::TurnsTo(const View& now, float passed) {
   const glm::mat3 toNow = now.ToPicture(), toBefore = view_.ToPicture();
   const glm::vec3 middle = glm::inverse(toNow) * glm::vec3(.5f, .5f, 1), seen = toBefore * middle;
@@ -155,6 +155,8 @@ bool CrossFadeCamera::TurnsTo(const View& now, float passed) {
 
   const glm::vec4 point(middle.x / middle.z, 0, middle.y / middle.z, 1);
   const glm::vec3 from = view_.toEye * point, to = now.toEye * point;
+  constexpr float kMuchFarther = 5;  // what stands upright on the street would lie on the ground, and grow
+  if (std::max(from.z / to.z, to.z / from.z) > kMuchFarther) return false;
   const glm::vec3 way(glm::vec2(from) * (1 - passed), from.z * std::pow(to.z / from.z, passed));
   const glm::quat turn =
       glm::slerp(glm::quat_cast(glm::mat3(view_.toEye)), glm::quat_cast(glm::mat3(now.toEye)), passed);

@@ -58,6 +58,13 @@ void CityBlockStates::OnStateGet(const StateResponse& state, bool isKnown) {
 void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bool connectState) {
   CityBlock* block = blocks_.GetBlock(state.blockId);
   if (block == nullptr) return;
+  if (tap) {
+    heldPaint_.erase(state.blockId);
+  } else if (const auto held = heldPaint_.find(state.blockId);
+             held != heldPaint_.end() && state.stateNumber) {
+    held->second = state;
+    return SetState({.blockId = state.blockId}, tap, fromMaster, connectState);
+  }
   if (connectState) block->SetConnecting(false);
   block->debugDateTime = std::time(nullptr);
   visitResetSchedule_.RemoveBlock(state.blockId);
@@ -79,6 +86,26 @@ void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bo
   }
   SettleWaiting(state.blockId, block->painted());
   selection_.Refresh(state.blockId);
+}
+
+void CityBlockStates::HoldPaint(const Ids& uniqIds) {
+  for (const std::string& id : uniqIds) {
+    const CityBlock* block = blocks_.GetBlock(id);
+    if (block == nullptr || !block->painted()) heldPaint_.try_emplace(id);
+  }
+}
+
+void CityBlockStates::ShowPaint(const std::string& uniqId, const glm::vec3& from) {
+  const auto held = heldPaint_.extract(uniqId);
+  if (!held || !held.mapped()) return;
+  if (CityBlock* block = blocks_.GetBlock(uniqId)) block->clickedPosition = block->popupPosition = from;
+  SetState(*held.mapped(), true, false, false);
+}
+
+void CityBlockStates::ShowHeldPaint() {
+  for (const auto& [id, state] : std::exchange(heldPaint_, {})) {
+    if (state) SetState(*state, false, false, false);
+  }
 }
 
 void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool tap) {

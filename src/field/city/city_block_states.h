@@ -56,6 +56,13 @@ class CityBlockStates {
   engine::Event<const CityBlock&> onPainted;  // raised also when a painted block is read again
   engine::Event<> onVisited;                  // raised when a ride has visited a block without painting it
 
+  // What a recorded walk has painted takes colour when the map shows the walk. Until then, these blocks look
+  // unpainted, and aren't visited.
+  void HoldPaint(const Ids& uniqIds);
+  bool IsPaintHeld(const std::string& uniqId) const { return heldPaint_.contains(uniqId); }
+  void ShowPaint(const std::string& uniqId, const glm::vec3& from);  // lets the colour spread from a point
+  void ShowHeldPaint();                                              // shows all the rest at once
+
   void Update();  // called once a frame
 
  private:
@@ -88,6 +95,7 @@ class CityBlockStates {
   std::optional<bool> isHarvestEnabled_;  // whether the player's rank allows harvests; none without a player
   // Unpainted blocks that wait for the state of a neighbour, by the neighbour's id.
   std::unordered_map<std::string, std::unordered_set<std::string>> waitingFor_;
+  std::unordered_map<std::string, std::optional<State>> heldPaint_;  // none until it has been read
 };
 
 }  // namespace field

@@ -73,6 +73,7 @@ void CityBlockVisits::CheckInArea(const glm::vec3& playerPosition, float playerC
     if (!IsInCircle(*block, playerPosition, playerCircleRadius)) continue;
     checkInArea_.insert(block->uniqId());
     if (!block->canCommunicate() || replies_.IsRefused(block->uniqId()) || !IsDue(*block, isAgain)) continue;
+    if (states_.IsPaintHeld(block->uniqId())) continue;
     block->SetFlag(CityBlock::Visited, false);  // not visited until the server has answered
     if (isCut) continue;
     block->SetConnecting(true);

@@ -268,6 +268,7 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
   if (!unseen_.empty())
     std::erase_if(unseen_,
                   [end = unseen_.back().timestamp](const Point& p) { return p.timestamp + kDay < end; });
+  HoldPaint(reply.reservedBlockIds);
   points.erase(points.begin(), last + 1);
   isSending_ = false;
   const bool hasFailed = std::exchange(isFailureLogged_, false);
@@ -326,8 +327,14 @@ void KeptWalk::TellDelay() {
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
-void KeptWalk::OnCounted(int painted) {
-  if (isReportDue_) result_.painted += painted;
+// Lets the blocks of a recorded walk wait for their colour until the map shows it.
+void KeptWalk::HoldPaint(const std::vector<std::string>& painted) {
+  if (!unseen_.empty()) map_.city->states().HoldPaint(painted);
+}
+
+void KeptWalk::OnCounted(const std::vector<std::string>& painted) {
+  HoldPaint(painted);
+  if (isReportDue_) result_.painted += static_cast<int>(painted.size());
   const bool isAll = isReportDue_ && late_.empty();  // another walk may have been added since
   if (isAll) {  // first of all, the player reads what the walk has brought
     isReportDue_ = false;
@@ -335,7 +342,7 @@ void KeptWalk::OnCounted(int painted) {
     result_.waiting > 0 ? CountLeftOver() : TellArrival(0);
     WriteAll();
   }
-  if (isAll || painted > 0) ShowPaints();  // also after a ride, because its blocks glow
+  if (isAll || !painted.empty()) ShowPaints();  // also after a ride, because its blocks glow
 }
 
 // Counts the blocks that late rides have left over: as many as the shop counts, with those of earlier rides.

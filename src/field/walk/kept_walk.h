@@ -65,7 +65,7 @@ class KeptWalk : public engine::Component {
 
   // Called after a speed report, because only then has the server counted all of a late walk. `painted`: the
   // blocks that it has painted since its last answer.
-  void OnCounted(int painted);
+  void OnCounted(const std::vector<std::string>& painted);
 
   bool isWritten() const { return isWritten_; }  // whether all kept positions are on the disk
 
@@ -92,6 +92,7 @@ class KeptWalk : public engine::Component {
   void OnSent(const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellDelay();
+  void HoldPaint(const std::vector<std::string>& painted);
   void CountLeftOver();
   void TellArrival(int leftOver);
   void ForgetRead();

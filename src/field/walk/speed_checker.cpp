@@ -51,8 +51,8 @@ void SpeedChecker::OnPostSpeed(const network::records::Spots::Speed& speed) {
   game_.ReflectSpeed(speed);
   // Without new blocks, this is the rest that earlier ones have brought.
   auto* log = ui::AcquisitionLogManager::instance();
-  if (log != nullptr && speed.paintedBlocks == 0) log->AddRankExp(experience() - before);
-  map_.keptWalk->OnCounted(speed.paintedBlocks);
+  if (log != nullptr && speed.reservedBlockIds.empty()) log->AddRankExp(experience() - before);
+  map_.keptWalk->OnCounted(speed.reservedBlockIds);
   onDynamicSpots.Raise(speed.dynamicSpots);
 }
 

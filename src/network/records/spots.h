@@ -49,12 +49,13 @@ struct Speed {
   std::int32_t qmp = 0, addedQmp = 0;
   std::string totalMoveDistance, addedMoveDistance, todayMoveDistance;  // metres as decimal text
   std::string rankExp;                                                  // total experience, as decimal text
-  std::int32_t paintedBlocks = 0;        // blocks painted along a route that the server has now confirmed
+  std::vector<std::string>
+      reservedBlockIds;                  // blocks painted along a route that the server has now confirmed
   std::vector<BlockBonus> blockBonuses;  // bonuses for regions that these blocks have completed
   std::vector<DynamicSpot> dynamicSpots;
 };
 BOOST_DESCRIBE_STRUCT(Speed, (),
                       (averageSpeed, validSpeed, qmp, addedQmp, totalMoveDistance, addedMoveDistance,
-                       todayMoveDistance, rankExp, paintedBlocks, blockBonuses, dynamicSpots))
+                       todayMoveDistance, rankExp, reservedBlockIds, blockBonuses, dynamicSpots))
 
 }  // namespace network::records::Spots

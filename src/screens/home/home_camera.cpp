@@ -100,25 +100,35 @@ void HomeCamera::ReturnToPlayer(std::optional<float> distance) {
     if (distance) map_.rig->zoom().SetIdealAmountZ(*distance);
     TakeToPlayer();
   };
-  const glm::vec3 place = PlaceOfMap(map_) * glm::vec4(character->position(), 1);
-  const glm::vec3 at = engine::Camera::Main()->WorldToViewport(place);
-  constexpr float kNear = 5000;  // from the camera; a tilted view reaches to the horizon
-  if (at == glm::clamp(at, {0, 0, 0}, {1, 1, kNear})) return move();
+  if (IsInView(character->position())) return move();
   Run(Travel([this, move] {
     if (const auto* player = PlayerFigure(map_)) map_.rig->target().SetRootAmount(player->position(), false);
     move();
   }));
 }
 
+bool HomeCamera::IsInView(const glm::vec3& position) const {
+  constexpr float kNear = 5000;  // from the camera; a tilted view reaches to the horizon
+  const glm::vec3 place = PlaceOfMap(map_) * glm::vec4(position, 1);
+  const glm::vec3 at = engine::Camera::Main()->WorldToViewport(place);
+  return at == glm::clamp(at, {0, 0, 0}, {1, 1, kNear});
+}
+
 engine::Steps HomeCamera::Travel(std::function<void()> move) {
-  constexpr double kLongest = 5;  // seconds
-  constexpr int kQuiet = 8;       // frames without a move, a request or a mesh to build
-  constexpr float kFade = .5f;    // seconds
+  constexpr float kFade = .5f;  // seconds
   auto picture = std::make_shared<char>();
   lastPicture_ = picture;
   map_.crossFade->Hold(picture);
   co_await engine::NextFrame{};
   move();
+  co_await Arrive();
+  picture.reset();
+  map_.crossFade->BeginCrossfade(kFade);
+}
+
+engine::Steps HomeCamera::Arrive() {
+  constexpr double kLongest = 5;  // seconds
+  constexpr int kQuiet = 8;       // frames without a move, a request or a mesh to build
   const double latest = engine::GameTime() + kLongest;
   for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
     if (!map_.rig->zoom().isViewpointStopped() || map_.builders->isBusy() ||
@@ -126,8 +136,6 @@ engine::Steps HomeCamera::Travel(std::function<void()> move) {
       quiet = -1;
     co_await engine::NextFrame{};
   }
-  picture.reset();
-  map_.crossFade->BeginCrossfade(kFade);
 }
 
 void HomeCamera::Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex) {

@@ -23,6 +23,8 @@ class HomeCamera : public HomePart {
   void ReturnToPlayer(std::optional<float> distance = {});
   // Moves the map to a place that may be far away. The last picture stays until the map has arrived.
   engine::Steps Travel(std::function<void()> move);
+  bool IsInView(const glm::vec3& position) const;
+  engine::Steps Arrive();  // waits until the map has stopped and shows everything there
   bool isTravelling() const { return !lastPicture_.expired(); }
   // Moves the map to a place, and keeps it in staged mode until EndStaging.
   void Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
+#include <set>
 #include <span>
 
 #include "engine/canvas/event_system.h"
@@ -10,7 +11,11 @@
 #include "engine/scene/now.h"
 #include "engine/services/fixes.h"
 #include "engine/services/services.h"
+#include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
+#include "field/city/city_block_manager.h"
+#include "field/city/city_block_states.h"
+#include "field/city/city_block_visits.h"
 #include "field/player/character_object_manager.h"
 #include "field/walk/kept_walk.h"
 #include "field/world/map.h"
@@ -19,6 +24,7 @@
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/announce_manager.h"
+#include "tiles/convert.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/logs/information_log_manager.h"
 
@@ -32,8 +38,8 @@ namespace {
 using Way = std::span<const field::KeptWalk::Points::value_type>;
 
 // Distances of the camera: the smallest one, and those from which painted blocks and quarters are still
-// visible.
-constexpr float kNearest = 280, kBlocksVisible = 3200, kQuartersVisible = 40'000;
+// visible. A little nearer, the veil of the quarters would lie over the blocks.
+constexpr float kNearest = 280, kBlocksVisible = 3230, kQuartersVisible = 40'000;
 
 GeoPoint PlaceOf(const Way::value_type& point) { return {point.lat, point.lng}; }
 
@@ -114,6 +120,8 @@ void WalkOnMap::OnUpdate() {
   if (isWalking) watchedUntil_ = std::min(watchedUntil_, now + kMoment);  // the map goes back first
   const bool isTaken = screen_->m_Home->isInputLocked() || screen_->isBusy() || ui::Dialog::IsAnyOpen() ||
                        screen_->fieldMode() != FieldMode::Normal;
+  if (!screen_->isBusy() && (isWalking || screen_->fieldMode() != FieldMode::Normal))
+    map_.city->states().ShowHeldPaint();
   const bool isDue = !map_.keptWalk->unseen().empty() && !map_.keptWalk->isCounting();
   if (isDue && !isTaken && now > activeAt_ + kMoment) Run(Show());
 }
@@ -162,38 +170,77 @@ engine::Steps WalkOnMap::Show() {
   co_await screen_->camera().Travel([&] {
     map_.keptWalk->GoOnFromEnd();
     shown = map_.keptWalk->unseen().size();
-    Stage(kNearest, kQuartersVisible);
+    Stage(false);
   });
   Remember();
-  // After the whole walk, shows the blocks that it has painted.
-  if (-staged_ > kBlocksVisible) {
-    co_await LetSee();
-    if (!HasGoneOn()) Stage(kBlocksVisible, kBlocksVisible);
-    co_await engine::Until{[this] { return map_.rig->zoom().isViewpointStopped(); }};
-  }
+  co_await TakeColour();
+  if (!HasGoneOn()) Stage(true);
+  co_await engine::Until{[this] { return map_.rig->zoom().isViewpointStopped(); }};
   screen_->camera().EndStaging();
   // The player may have added another walk by then.
   if (map_.keptWalk->unseen().size() == shown) map_.keptWalk->EndShowing();
   watchedUntil_ = engine::GameTime() + kLook;
 }
 
-// Gives the player time to look, who may walk on at any moment.
-engine::Steps WalkOnMap::LetSee() {
-  constexpr double kLook = 4;  // seconds
-  for (const double end = engine::GameTime() + kLook; engine::GameTime() < end && !HasGoneOn();)
-    co_await engine::NextFrame{};
+// Paints the blocks one after another, as the walk has passed them. The longer it was, the faster.
+engine::Steps WalkOnMap::TakeColour() {
+  constexpr double kEach = .3, kLongest = 6;  // seconds
+  constexpr double kSpread = 2;               // seconds until a block is full of colour
+  const std::vector<Paint> paint = PaintInView();
+  double next = engine::GameTime();
+  const auto pause = [&](double seconds) {
+    next += seconds;
+    return engine::Until{[&] { return engine::GameTime() >= next || HasGoneOn(); }};
+  };
+  for (const auto& [blockId, from] : paint) {
+    if (HasGoneOn()) break;
+    map_.city->states().ShowPaint(blockId, from);
+    co_await pause(std::min(kEach, kLongest / paint.size()));
+  }
+  if (!paint.empty()) co_await pause(kSpread);
+  map_.city->states().ShowHeldPaint();
 }
 
-// Shows the walk, or as much of its end as can be seen well from `farthest`.
-void WalkOnMap::Stage(float nearest, float farthest) {
+// Returns the blocks in view that still wait for their colour, in the order of the walk.
+std::vector<WalkOnMap::Paint> WalkOnMap::PaintInView() const {
+  std::vector<Paint> paint;
+  std::set<std::string> found;
+  field::CityBlockManager& city = *map_.city;
+  for (const auto& point : map_.keptWalk->unseen()) {
+    const glm::vec3 at =
+        tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), PlaceOf(point));
+    if (!screen_->camera().IsInView(at)) continue;
+    for (const field::CityBlock* block : city.BlocksNear(at, point.radius)) {
+      const std::string& id = block->uniqId();
+      if (city.states().IsPaintHeld(id) && city.visits().Overlaps(id, at, point.radius) &&
+          found.insert(id).second)
+        paint.push_back({id, block->GetPositionCloseToTapped(at)});
+    }
+  }
+  return paint;
+}
+
+// Shows the walk. If it is long, shows its blocks at the end, or all of it `fromAfar`.
+void WalkOnMap::Stage(bool fromAfar) {
+  // Between these distances, quarters lie over the blocks, or are too large to show a way.
+  constexpr float kVeiledFrom = 1390, kQuartersTell = 7000;
   const float aspectRatio = engine::Camera::Main()->aspectRatio();
-  const GeoBox area = AreaOf(LongestWalk(map_.keptWalk->unseen()),
-                             field::GroundSeenFrom(farthest, aspectRatio) * field::kClearOfControls);
-  const glm::vec2 size = engine::Way(area.southWest, area.northEast);
+  GeoBox area;
+  float distance = 0;
+  const auto see = [&](float farthest) {
+    area = AreaOf(LongestWalk(map_.keptWalk->unseen()),
+                  field::GroundSeenFrom(farthest, aspectRatio) * field::kClearOfControls);
+    const glm::vec2 size = engine::Way(area.southWest, area.northEast);
+    distance =
+        std::clamp(field::DistanceToSee(size / field::kClearOfControls, aspectRatio), kNearest, farthest);
+  };
+  see(kQuartersVisible);
+  if (distance > kQuartersTell && !fromAfar) see(kBlocksVisible);
+  if (distance > kVeiledFrom && distance < kQuartersTell) distance = kBlocksVisible;
   screen_->camera().Stage({(area.southWest.latitude + area.northEast.latitude) / 2,
                            (area.southWest.longitude + area.northEast.longitude) / 2},
                           std::nullopt);
-  staged_ = -std::clamp(field::DistanceToSee(size / field::kClearOfControls, aspectRatio), nearest, farthest);
+  staged_ = -distance;
   map_.rig->zoom().SetIdealAmountZ(staged_);
 }
 

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <glm/vec3.hpp>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "screens/home/home_screen.h"
 
 namespace screens {
 
-// Shows a walk that another device has recorded, with the blocks that it has painted.
+// Shows a walk that another device has recorded, and lets the blocks that it has painted take colour.
 class WalkOnMap : public HomePart {
  public:
   using HomePart::HomePart;
@@ -17,11 +20,16 @@ class WalkOnMap : public HomePart {
 
  private:
   engine::Steps Show();
-  engine::Steps LetSee();
+  engine::Steps TakeColour();
   void GoBack();
-  void Stage(float nearest, float farthest);
+  void Stage(bool fromAfar);
   void Remember();
   bool HasGoneOn() const;
+  struct Paint {
+    std::string blockId;
+    glm::vec3 from;  // where the walk has come to the block
+  };
+  std::vector<Paint> PaintInView() const;
 
   float staged_ = 0;                       // distance of the camera while the walk is shown
   std::optional<engine::GeoPoint> stood_;  // where the player was then

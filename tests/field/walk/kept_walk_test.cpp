@@ -197,7 +197,7 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
   map.keptWalk->Add(Recorded(300));
   client.engine.Step(1 / 30.f);
   map.keptWalk->Add(longer);
-  paintedLater = 1000;
+  paintedLater.assign(1000, "somewhere");
   Frames(40);
   EXPECT_TRUE(map.keptWalk->isWritten());
   EXPECT_GE(TakeTold(), 400);

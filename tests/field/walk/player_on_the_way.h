@@ -28,7 +28,7 @@ class PlayerOnTheWay : public SquareTown {
     map.keptWalk = client.managers.Add<KeptWalk>(map, game.work);
     map.keptWalk->SetEnabled(true);
     map.keptWalk->onTold.Add([this] {
-      if (isReported) map.keptWalk->OnCounted(std::exchange(paintedLater, 0));
+      if (isReported) map.keptWalk->OnCounted(std::exchange(paintedLater, {}));
     });
   }
 
@@ -37,8 +37,8 @@ class PlayerOnTheWay : public SquareTown {
     return engine::Fix{time, {35.68 + 1e-5 * double(time / 1000 - kNow), 139.76}};
   }
 
-  int paintedLater = 0;    // blocks that the server paints only with the report
-  bool isReported = true;  // if false, the report is lost
+  std::vector<std::string> paintedLater;  // blocks that the server paints only with the report
+  bool isReported = true;                 // if false, the report is lost
 
  private:
   struct Device : engine::FixSource {

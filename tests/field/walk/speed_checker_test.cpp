@@ -19,11 +19,11 @@ struct Speed : SquareTown {
     client.plugin.Answer(
         url, 200,
         fmt::format(
-            R"({{"data":{{"paintedBlocks":{},"blockBonuses":[{{"block":{{"id":"q"}}}}],"rankExp":"{}"}}}})",
+            R"({{"data":{{"reservedBlockIds":{},"blockBonuses":[{{"block":{{"id":"q"}}}}],"rankExp":"{}"}}}})",
             painted, rankExp));
   }
 
-  int painted = 0;  // painted blocks in each reply of the server
+  const char* painted = "[]";  // painted blocks in each reply of the server
   std::int64_t rankExp = 0;
   Interface interface{client.engine, game};
 };
@@ -75,10 +75,11 @@ TEST_F(Speed, ShowsTheBlocksThatTheServerHasPaintedMeanwhile) {
   state.blockId = Id(1, 1);
   state.stateNumber = StateNumber::Painted;
   state.fixtureId = 1;
-  for (painted = 0; painted <= 1; ++painted) {
+  for (const bool isPainted : {false, true}) {
+    if (isPainted) painted = R"(["somewhere"])";
     client.engine.Step(60);
     Frames(20);
-    EXPECT_EQ(Block(Id(1, 1)).painted(), painted > 0);
+    EXPECT_EQ(Block(Id(1, 1)).painted(), isPainted);
   }
   EXPECT_EQ(game.work.announces().TakeAll<state::BlockBonusAnnounce>().size(), 1) << "they complete an area";
 }
