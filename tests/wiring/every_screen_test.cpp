@@ -62,6 +62,27 @@ TEST_F(EveryScreen, IsLeftByItsButtonAndByTheBackKey) {
   }
 }
 
+// A screen that shows what was in a box is left by the Return key. On all others, the key does nothing, so
+// that nothing is bought or collected by mistake.
+TEST_F(EveryScreen, IsLeftByTheReturnKeyIfItOnlyShowsAResult) {
+  for (const Destination& to : All()) {
+    SCOPED_TRACE(to.name);
+    Enter(to);
+    const bool isResult = to.name == TreasureBoxOpening::kName || to.name == GachaBoxOpening::kName;
+    int frame = 0;
+    game.RunUntil([&] {
+      if (++frame % 10 == 0) game.PressReturn();
+      return isResult ? game.flow().sequenceName() == "Home" : frame == 60;
+    });
+    if (!isResult) {
+      EXPECT_EQ(game.flow().sequenceName(), to.name);
+      EXPECT_EQ(game.Words(), "");
+      GoBack();
+    }
+    RunUntilMap();
+  }
+}
+
 // The game may restart on any screen.
 TEST_F(EveryScreen, LeavesNothingBehindAfterAReset) {
   for (const Destination& to : All()) {

@@ -166,6 +166,14 @@ TEST_F(Inbox, PresentsStandInTheChosenOrder) {
   panel.m_Toggles[1]->Set(true);
   panel.OnClickClose();
   game.RunUntil([] { return !Rows().empty() && Rows()[0]->m_TextTitle->text() == "あゆみ石"; });
+  game.RunUntil([&] { return game.InWindows<ui::SortFilter>().empty(); });
+  ButtonOfScreen("ButtonSort").Click();
+  game.InWindows<ui::SortFilter>().at(0)->m_Toggles[0]->Set(true);
+  int frame = 0;
+  game.RunUntil([&] {
+    if (++frame % 10 == 0) game.PressReturn();
+    return !Rows().empty() && Rows()[0]->m_TextTitle->text() != "あゆみ石";
+  });
 }
 
 TEST_F(Inbox, PresentsOfPastDaysAreGone) {

@@ -143,6 +143,20 @@ TEST_F(StartTest, ReturnAfterTheNameAsksWhetherItIsRight) {
   EXPECT_THAT(game.Words(), HasSubstr(TextOf("PLAYER_MAKE_CONFIRM_TITLE")));
 }
 
+TEST_F(StartTest, TheReturnKeyStartsButAgreesToNothing) {
+  WholeGame game(server.address(), folder.path);
+  RunUntilCountryIsSeen(game);
+  const auto hit = [&] {
+    for (int press = 0; press < 9; ++press) game.PressReturn(), Wait(game);
+  };
+  hit();
+  const auto& agree = Find("ButtonConfirmation");
+  for (auto* box : agree.object().parent()->GetAllInChildren<engine::Toggle>()) box->Set(true);
+  hit();
+  EXPECT_TRUE(agree.isUsable());
+  EXPECT_TRUE(game.IsOpen("Title"));
+}
+
 // The new player must be fully visible, whatever the distance of the title's camera was.
 TEST_F(StartTest, TheNewPlayerIsSeenFromHeadToFoot) {
   WholeGame game(server.address(), folder.path);

@@ -176,6 +176,25 @@ TEST_F(TreasureBox, TheyComeToThePlayer) {
   game.RunUntil([&] { return standing().empty(); });
 }
 
+TEST_F(TreasureBox, AnImpatientReturnKeyOpensOneAfterTheOtherAndLeavesTimeToSeeThem) {
+  auto& boxes = game.state->work.boxes();
+  boxes.Add({{"first", {1, {{kAcorn, 2}}}}, {"second", {1, {{kPebble, 1}}}}, {"third", {1, {{kAcorn, 4}}}}});
+  game.RunUntilScreen("TreasureBoxOpening");
+  std::vector<double> seen;  // seconds for which a button has waited
+  double since = 0;
+  int frame = 0;
+  game.RunUntil([&] {
+    const bool waits = HasButton("ButtonNext") || HasButton("ButtonBack");
+    if (waits && since == 0) since = Now();
+    if (!waits && since != 0) seen.push_back(Now() - std::exchange(since, 0));
+    if (++frame % 5 == 0) game.PressReturn();
+    return game.flow().sequenceName() == "Home";
+  });
+  EXPECT_THAT(seen, testing::AllOf(testing::SizeIs(testing::Ge(2u)), testing::Each(testing::Ge(.5))));
+  EXPECT_TRUE(boxes.unseen().empty());
+  RunUntilMap();
+}
+
 TEST(TreasureBoxes, WhoeverEndsTheGameSeesTheOthersAtTheNextStart) {
   engine::TempFolder folder;
   const server::GameServer server(

@@ -131,6 +131,9 @@ class WholeGame {
       if (button->isUsable() && TakesHits(button->object())) return button->Click();
     }
   }
+  void PressReturn() {
+    for (const bool down : {true, false}) input.Inject(engine::KeyEvent{engine::Key::Return, down});
+  }
   // Whether an open window can be answered. Windows that are opening or closing don't count.
   static bool CanPress() {
     return std::ranges::any_of(InWindows<engine::Button>(),

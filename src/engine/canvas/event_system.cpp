@@ -110,16 +110,17 @@ void Decision::OnEnable() {
 }
 
 void Decision::OnUpdate() {
-  constexpr double kFade = .8;  // seconds in which it becomes visible
   const double last = current != nullptr ? current->lastInput() : since_;
-  pause_ = (RealTime() - std::max(since_, last)) / kFade;
-  isSeen_ |= hasPaused();
+  pause_ = (RealTime() - std::max(since_, last)) / EventSystem::kPause;
+  isSeen_ |= pause_ >= 1;
   object().Get<CanvasGroup>()->SetAlpha(isShown() ? 1 : static_cast<float>(pause_ * pause_ * pause_));
 }
 
+double Decision::age() const { return RealTime() - since_; }
+
 bool Decision::isNew() const {
   constexpr double kLook = 1;  // seconds that the player needs to notice a decision
-  return isChoice() && RealTime() - since_ < kLook;
+  return isChoice() && age() < kLook;
 }
 
 void PointerTrigger::RemoveAll() {
@@ -312,8 +313,8 @@ void EventSystem::Select(Object* object) {
 }
 
 bool EventSystem::TakeReturn(const Object& object) {
-  if (freeReturn_ != RealTime() || !IsWithinReach(object)) return false;
-  lastInput_ = freeReturn_;
+  if (freeReturn_ != RealTime() || RealTime() - lastKey_ < kPause || !IsWithinReach(object)) return false;
+  lastInput_ = lastKey_ = freeReturn_;
   return true;
 }
 
@@ -386,7 +387,7 @@ void EventSystem::Feed(const InputEvent& typed) {
   if (submits && !selected_) {
     freeReturn_ = RealTime();
   } else if (isPress || (key == nullptr && !selected_)) {  // or text for what a window has just covered
-    lastInput_ = RealTime();
+    lastInput_ = lastKey_ = RealTime();
   }
   const glm::vec2 way = key != nullptr && key->down ? WayOf(key->key) : glm::vec2(0);
   if (ArrowHandler* handler = FindArrowHandler(way)) return handler->OnArrow(way);

@@ -51,7 +51,7 @@ class EventSystem {
   // count, because the player isn't busy with anything then.
   double lastInput() const { return lastInput_; }
   // Gives the Return key to an object that a tap could reach. Returns false if the key hasn't been pressed in
-  // this frame, or was for the selected object.
+  // this frame, was for the selected object, or may still belong to what the player was typing.
   bool TakeReturn(const Object& object);
   // Cancels the clicks of all objects that are pressed now.
   void CancelClicks();
@@ -69,6 +69,7 @@ class EventSystem {
 
   static constexpr float kDragThreshold = 10;  // pixels; a press that moves further is a drag, not a tap
   static constexpr double kHaste = .5;         // most seconds between the taps of a double tap
+  static constexpr double kPause = .8;         // seconds after which the player has stopped typing
   std::shared_ptr<Keyboard> keyboard;
 
  private:
@@ -104,6 +105,7 @@ class EventSystem {
   std::vector<Cast> casts_;
   Tap lastTap_;
   double lastInput_ = -kHaste;
+  double lastKey_ = -kPause;     // the time of the last input that was no tap
   double freeReturn_ = -kHaste;  // time of the last Return key that no selected object got
   Ref<Object> selected_;
   std::vector<Ref<Object>> written_;

@@ -127,7 +127,7 @@ class Decision : public Component {
 
  protected:
   virtual bool isChoice() const { return true; }  // false: nothing can be decided by mistake
-  bool hasPaused() const { return pause_ >= 1; }  // whether the player has had time to see it
+  double age() const;                             // seconds since it appeared
 
  private:
   bool isSeen_ = false;  // whether the player has opened it, or paused since

@@ -11,6 +11,7 @@
 #include "ui/text/localize.h"
 #include "ui/theme/building.h"
 #include "ui/theme/screen_parts.h"
+#include "ui/widgets/answers.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace screens {
@@ -67,6 +68,7 @@ void AddStart(TitleScreen& screen, Object& room) {
   screen.m_StartBase = base;
   const auto start = AddWide(base, "ButtonStart", "TITLE_START", 192);
   start.button.onClick.AddFixed([&screen] { screen.OnClickStart(); });
+  start.button.object().Add<ui::Answers>();
   screen.m_ButtonStart = start.button;
   Text& waiting = AddCaption(base, "TITLE_WAIT_FOR_POSITION", theme::kSmallSize);
   waiting.rect().Place({.5f, 0}, {0, 248}, {kStartWidth, 32});

@@ -3,6 +3,7 @@
 #include "state/game/game.h"
 #include "ui/theme/building.h"
 #include "ui/theme/parts.h"
+#include "ui/widgets/answers.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace screens {
@@ -43,8 +44,9 @@ void AddNextButtons(BoxScreen& screen, Object& room) {
   RectOf(buttons).Fill();
   AddButton(buttons, "ButtonOpenAll", "TREASURE_BOX_OPEN_ALL", theme::ButtonStyle::Secondary, -kAside)
       .onClick.AddFixed([&screen] { screen.OnClickNext(true); });
-  AddButton(buttons, "ButtonNext", "SYSTEM_BUTTON_NEXT", theme::ButtonStyle::Primary, kAside)
-      .onClick.AddFixed([&screen] { screen.OnClickNext(false); });
+  Button& next = AddButton(buttons, "ButtonNext", "SYSTEM_BUTTON_NEXT", theme::ButtonStyle::Primary, kAside);
+  next.onClick.AddFixed([&screen] { screen.OnClickNext(false); });
+  next.object().Add<ui::Answers>();
   buttons.SetActive(false);
   screen.m_NextButtons = buttons;
 }
@@ -85,6 +87,7 @@ void Build(BoxScreen& screen, Object& room) {
   Button& back = AddButton(room, "ButtonBack", "SYSTEM_BUTTON_BACK", theme::ButtonStyle::Primary, 0);
   back.onClick.AddFixed([&screen] { screen.OnClickBack(); });
   back.object().Add<ui::ButtonClickSound>(ui::SoundSetting::Type::Cancel);
+  back.object().Add<ui::Answers>();
   back.object().SetActive(false);
   screen.m_BackButton = back.object();
 }

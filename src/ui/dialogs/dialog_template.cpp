@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas.h"
-#include "engine/canvas/event_system.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/scroll_view.h"
-#include "ui/roots/back_key.h"
 #include "ui/text/localize.h"
 #include "ui/theme/screen_parts.h"
 #include "ui/theme/scrollbar.h"
 #include "ui/tweens/tweens.h"
+#include "ui/widgets/answers.h"
 
 namespace ui {
 
@@ -79,29 +78,6 @@ class HidesView : public Component {
 
  private:
   void Hide(bool hide) { object().parent()->parent()->Get<LayoutElement>()->SetIgnored(hide); }
-};
-
-// Holds the buttons of a window. While they fade in, the back key is locked, too. A single button can't be
-// chosen by mistake, so it accepts quick taps. It also accepts the Return key, but only once the player has
-// paused: before that, the key may be meant for a text behind the window.
-class Answers : public Decision {
- public:
-  void OnUpdate() override {
-    Decision::OnUpdate();
-    if (isShown()) backKey_ = nullptr;
-    if (!isShown() && !backKey_) backKey_ = BackKey::Hold();
-    const auto all = buttons();
-    EventSystem* events = EventSystem::Find();
-    const bool takesReturn = all.size() == 1 && hasPaused() && events != nullptr;
-    if (takesReturn && events->TakeReturn(all[0]->object())) all[0]->Click();
-  }
-  void OnDisable() override { backKey_ = nullptr; }
-
- private:
-  bool isChoice() const override { return buttons().size() > 1; }
-  std::vector<Button*> buttons() const { return object().GetAllInChildren<Button>(); }
-
-  std::shared_ptr<void> backKey_;
 };
 
 void Settle(LayoutGroup& group, bool controlsHeight, Sides padding = {}) {
@@ -221,6 +197,7 @@ theme::LabelledButton DialogFrame::AddButton(const char* textId, const DialogBut
     Settle(buttons_->Add<HorizontalGroup>(), false);
   }
   const auto button = MakeButton(*buttons_, textId, look, std::move(onClick));
+  if (look.leadsFurther) buttons_->Get<Answers>()->m_Further = button.button;
   auto& size = button.button.object().Add<LayoutElement>();
   size.SetMinimum(0, (theme::kPanelWidth - 2 * theme::kMargin - theme::kGap) / 2);
   size.SetPreferred(0, 260);

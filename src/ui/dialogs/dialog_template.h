@@ -20,12 +20,14 @@ struct DialogButton {
   using Sound = SoundSetting::Type;
   constexpr DialogButton(theme::ButtonStyle style)
       : DialogButton(style, style == theme::ButtonStyle::Secondary ? Sound::Cancel : Sound::Decide) {}
-  constexpr DialogButton(theme::ButtonStyle style, Sound sound) : style(style), sound(sound) {}
+  constexpr DialogButton(theme::ButtonStyle style, Sound sound, bool leadsFurther = false)
+      : style(style), sound(sound), leadsFurther(leadsFurther) {}
   theme::ButtonStyle style;
   Sound sound;
+  bool leadsFurther;
 };
-// A button that leads further, beside the one that most players want.
-inline constexpr DialogButton kFurther(theme::ButtonStyle::Secondary, SoundSetting::Type::Decide);
+// A button that leads further, beside the one that most players want. The Return key presses the other one.
+inline constexpr DialogButton kFurther(theme::ButtonStyle::Secondary, SoundSetting::Type::Decide, true);
 
 // Builds a window: its sheet of paper with its animation, and its parts from top to bottom. Its height
 // follows the parts.

@@ -1,5 +1,6 @@
 #include "ui/efficacies/efficacy_detail.h"
 
+#include "engine/canvas/event_system.h"
 #include "framework/clock/time_manager.h"
 #include "framework/objects/call.h"
 #include "ui/dialogs/dialog_template.h"
@@ -30,6 +31,8 @@ void EfficacyDetail::OnUpdate() {
   const std::int64_t now = framework::TimeManager::instance()->GetUnixTime();
   m_EfficacyIcon->UpdateTime(now);
   m_TextTime->SetText(TimeLeftText(m_EfficacyIcon->appliedTime() + m_EfficacyIcon->expireTime() - now));
+  auto* events = EventSystem::Find();  // for the Return key, which has no button here
+  if (events != nullptr && events->TakeReturn(m_Panel->object())) OnPointerClick();
 }
 
 void EfficacyDetail::OnClosed() { framework::Call(onClosed_); }

@@ -6,6 +6,7 @@
 #include "ui/theme/parts.h"
 #include "ui/tweens/tween_window.h"
 #include "ui/tweens/tweens.h"
+#include "ui/widgets/answers.h"
 #include "ui/widgets/sound_setting.h"
 
 namespace ui {
@@ -132,6 +133,7 @@ SortFilter& MakeSortFilter(Object& layer, int choices) {
     close.label.object().Add<Localize>("SYSTEM_BUTTON_OK");
     close.button.onClick.AddFixed([&filter] { filter.OnClickClose(); });
     close.button.object().Add<ButtonClickSound>();
+    close.button.object().Add<Answers>();
     filter.m_CloseButton = close.button.object();
 
     auto& window = object.Add<TweenWindow>();

@@ -82,6 +82,24 @@ TEST_F(DialogsTest, TheReturnKeyAnswersWhereThereIsNoChoice) {
   EXPECT_THAT(calls, ElementsAre("read"));
 }
 
+// The message tells the outcome of a tap.
+TEST_F(DialogsTest, WhoTapsAndSeesAMessageNeedNotWaitForTheReturnKey) {
+  const auto after = [this](double seconds) {
+    calls.clear();
+    for (const bool pressed : {true, false}) ui.events.Feed({.position = {270, 50}, .pressed = pressed});
+    Frames(2);
+    MessageBox::Show("a", "", Note("read"));
+    Frames(static_cast<int>(seconds / engine::kFrame));
+    PressReturn();
+    const auto answers = calls.size();
+    Dialog::ClearAll();
+    Frames(static_cast<int>(1 / engine::kFrame));
+    return answers;
+  };
+  EXPECT_EQ(after(.3), 0u) << "nobody has read it yet";
+  EXPECT_EQ(after(.6), 1u);
+}
+
 TEST_F(DialogsTest, AMessageOverATextTakesTheFirstReturnKey) {
   InputMessageBox::Show("a", "b", nullptr, nullptr);
   Settle();

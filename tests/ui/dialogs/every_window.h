@@ -129,6 +129,25 @@ TEST_P(EveryWindow, TakesWhatIsTypedWhileItOpens) {
   }
 }
 
+// The Return key presses what most players want, unless the window asks something: then it chooses nothing,
+// spends nothing and deletes nothing.
+TEST_P(EveryWindow, IsAnsweredByTheReturnKeyUnlessItAsksSomething) {
+  const std::set<std::string> alternatives = {"いいえ", "キャンセル", "あとで",
+                                              "続ける", "保存する",   "コピーする"};
+  Show();
+  Settle();
+  const auto buttons = Buttons();
+  if (buttons.empty()) return;  // ends by itself
+  const bool asks =
+      (buttons.contains("戻る") && buttons.contains("OK")) ||
+      std::ranges::any_of(buttons, [&](const auto& b) { return alternatives.contains(b.first); });
+  for (int press = 0; press < 3; ++press) {
+    PressReturn();
+    Settle();
+  }
+  EXPECT_EQ(Windows().empty(), !asks);
+}
+
 // A reset of the game deletes windows even while they move.
 TEST_P(EveryWindow, LeavesNothingWhenTakenAwayWhileItMoves) {
   for (const int frames : {0, 2, GetParam().framesToSettle}) {

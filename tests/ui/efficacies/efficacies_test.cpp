@@ -27,7 +27,7 @@ class EfficaciesTest : public DialogWorld {
   }
 };
 
-TEST_F(EfficaciesTest, ThereIsOneDetailAtATimeAndATapClosesIt) {
+TEST_F(EfficaciesTest, ThereIsOneDetailAtATimeAndATapOrTheReturnKeyClosesIt) {
   Show("サークル", "first");
   Show("自動", "second");
   Settle();
@@ -40,6 +40,11 @@ TEST_F(EfficaciesTest, ThereIsOneDetailAtATimeAndATapClosesIt) {
   Settle();
   EXPECT_THAT(calls, ElementsAre("second"));
   EXPECT_THAT(Windows(), IsEmpty());
+  Show("自動", "third");
+  Settle();
+  PressReturn();
+  Settle();
+  EXPECT_THAT(calls, ElementsAre("second", "third"));
 }
 
 TEST_F(EfficaciesTest, SignsStandInRowsAndAreUsedAgain) {
