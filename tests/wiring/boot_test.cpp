@@ -264,22 +264,30 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
     game.Press();
     return calm > 30 && city.selection().remoteMode();
   });
-  std::string target;
-  game.RunUntil([&] {
-    city.ForEachBlock([&](const auto& block) {
-      if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
-        target = block.uniqId();
+  const auto paint = [&] {
+    std::string target;
+    game.RunUntil([&] {
+      city.ForEachBlock([&](const auto& block) {
+        if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
+          target = block.uniqId();
+      });
+      return !target.empty();
     });
-    return !target.empty();
-  });
+    const int painted = city.replies().remotePaintCount;
+    city.onPointerClick.Raise(target, city.GetBlock(target)->position());
+    // Clicks repeatedly: if the price of the block wasn't visible, the first click only moves the map there.
+    game.RunUntil([&, frame = 0]() mutable {
+      if (++frame % 60 == 0) city.onPointerClick.Raise(target, city.GetBlock(target)->position());
+      return city.replies().remotePaintCount > painted;
+    });
+  };
   const auto points = state.walkingPoints().current();
-  city.onPointerClick.Raise(target, city.GetBlock(target)->position());
-  // Clicks repeatedly: if the price of the block wasn't visible, the first click only moves the map there.
-  game.RunUntil([&, frame = 0]() mutable {
-    if (++frame % 60 == 0) city.onPointerClick.Raise(target, city.GetBlock(target)->position());
-    return city.replies().remotePaintCount > 0;
-  });
+  paint();
   EXPECT_LT(state.walkingPoints().current(), points);
+  const auto isPraised = [&] { return game.Words().find("塗れました") != std::string::npos; };
+  game.RunUntil([&] { return isPraised() || (game.Press(), false); });
+  game.RunUntil([&] { return game.Press(), !isPraised(); });
+  paint();  // there is time for more before the lesson leads back
   game.RunUntil([&] { return game.Press(), !city.selection().remoteMode(); });  // waits for the lesson to end
 }
 

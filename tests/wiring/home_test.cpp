@@ -585,6 +585,21 @@ TEST_F(HomeTest, WhoeverHasFoundPaintingFromAfarIsNotAskedToBeginWithIt) {
   });
 }
 
+TEST_F(HomeTest, WhoeverHasLeftPaintingFromAfarIsNotLedBackFromIt) {
+  const auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  auto& lesson = *home.m_Home->m_TutorialMessage;
+  game.RunUntil([&] { return lesson.m_Base->activeInHierarchy(); });
+  lesson.OnClickSkip();
+  using enum state::TutorialGuideKind;
+  auto& step = game.state->work.tutorial().guide = NormalMode;
+  game.state->work.announces().EnqueueTutorialGuide(step);
+  game.RunUntil([&] {
+    EXPECT_THAT(game.Words(), testing::Not(testing::HasSubstr("散歩に戻りましょう")));
+    game.Press();
+    return step == None;
+  });
+}
+
 TEST_F(HomeTest, AWiderCircleIsOfferedWithItsTime) {
   using screens::HomeView;
   const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<HomeView>();

@@ -118,7 +118,8 @@ bool Announcer::IsPaintingFromAfar() {
   const double now = engine::GameTime();
   const int painted = map_.city->replies().remotePaintCount;
   const bool seeksNext = now < paintingEnds_ && !map_.rig->gestures().MayClick();
-  if (std::exchange(paintedFromAfar_, painted) < painted || seeksNext) paintingEnds_ = now + kRest;
+  if (std::exchange(paintedFromAfar_, painted) < painted || seeksNext)
+    paintingEnds_ = std::max(paintingEnds_, now + kRest);
   return screen_->fieldMode() == FieldMode::Remote && now < paintingEnds_;
 }
 
@@ -344,7 +345,7 @@ void Announcer::Show(const state::TutorialGuideAnnounce& announce) {
                                game_.work.tutorial().End();  // learned, even if the game is closed now
                                Guide(RemotePainted);
                              }));
-  } else if (step == RemoteMode && screen_->fieldMode() == FieldMode::Remote) {
+  } else if (step == (screen_->fieldMode() == FieldMode::Remote ? RemoteMode : NormalMode)) {
     GoOnFrom(step);  // the player has found the button without the window
   } else {
     // The window tells about a button that is only visible while the menu is open.
@@ -366,6 +367,8 @@ void Announcer::GoOnFrom(TutorialGuideKind step) {
   } else if (step == RemoteModeSuccess) {
     Guide(RemotePaint);
   } else if (step == RemotePainted && screen_->fieldMode() == FieldMode::Remote) {
+    constexpr double kChoice = 5;  // seconds to choose another block before the lesson leads back
+    paintingEnds_ = engine::GameTime() + kChoice;
     Guide(NormalMode);  // the player may also have gone back without it
   } else {
     EndRemotePaint();
