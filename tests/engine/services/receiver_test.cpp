@@ -39,15 +39,27 @@ sockaddr_in Local(int port) {
   return address;
 }
 
-int FreePort(int type) {
-  const int probe = socket(AF_INET, type, 0);
-  sockaddr_in address = Local(0);
-  socklen_t size = sizeof address;
-  bind(probe, reinterpret_cast<const sockaddr*>(&address), size);
-  getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size);
-  close(probe);
-  return ntohs(address.sin_port);
-}
+// A port that is kept for gpsd or a phone. They may share it, because they ask for it by its number; programs
+// that let the system choose get another one. The data goes to gpsd, which names the address, too.
+struct Port {
+  explicit Port(int type) : holder(socket(AF_INET, type | SOCK_CLOEXEC, 0)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;  // at all addresses
+    socklen_t size = sizeof address;
+    const int yes = 1;
+    if (bind(holder, reinterpret_cast<const sockaddr*>(&address), size) != 0 ||
+        setsockopt(holder, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes) != 0 ||
+        getsockname(holder, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+      throw std::runtime_error("no port is free");
+    number = ntohs(address.sin_port);
+  }
+  ~Port() { close(holder); }
+  Port(const Port&) = delete;
+  Port& operator=(const Port&) = delete;
+  operator int() const { return number; }
+
+  int holder, number = 0;
+};
 
 struct Gpsd {
   explicit Gpsd(int port, std::optional<int> source = {}, const char* kind = "udp") {
@@ -130,9 +142,9 @@ struct ReceiverTest : testing::Test {
     });
   }
 
-  const int port = FreePort(SOCK_STREAM), source = FreePort(SOCK_DGRAM),
-            line = socket(AF_INET, SOCK_DGRAM, 0);
-  Receiver receiver{fmt::format("127.0.0.1:{}", port)};
+  const Port port{SOCK_STREAM}, source{SOCK_DGRAM};
+  const int line = socket(AF_INET, SOCK_DGRAM, 0);
+  Receiver receiver{fmt::format("127.0.0.1:{}", port.number)};
 };
 
 TEST_F(ReceiverTest, WaitsForGpsdAndForItsReturn) {
@@ -203,7 +215,7 @@ struct Phone {
 };
 
 TEST_F(ReceiverTest, CallsAPhoneAgainThatWasGone) {
-  const int own = FreePort(SOCK_STREAM);
+  const Port own(SOCK_STREAM);
   auto phone = std::make_unique<Phone>(own);
   const Gpsd gpsd(port, own, "tcp");
   int second = 0;
