@@ -27,6 +27,16 @@ float DirectionOfFujiyama() {
 
 }  // namespace
 
+glm::mat4 PlaceOfHills(const engine::Camera& camera) {
+  const glm::vec3 eye = camera.object().position();
+  const glm::vec3 ahead = camera.object().rotation() * glm::vec3(0, 0, 1);
+  const float slope = eye.y / (camera.farPlane + eye.y * ahead.y);
+  glm::mat4 place = glm::translate(glm::mat4(1), eye);
+  place[0].y = -slope * ahead.x;
+  place[2].y = -slope * ahead.z;
+  return place;
+}
+
 void SkyDome::OnCreate() {
   object().SetLayer(kFigureLayer);
   material_ = std::make_shared<engine::Material>();
@@ -59,8 +69,7 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   const float fuji = main->IsMode(MainCamera::PlayerCreation) ? 0 : DirectionOfFujiyama();
   const glm::vec3 eye = camera.object().position();
   const glm::mat4 place = glm::translate(glm::mat4(1), {eye.x, 0, eye.z});
-  // The ground ends at the far plane. The mountain is nearer, and stands where the ground's end is seen.
-  const glm::vec3 rise(0, eye.y * (1 - kSkyRadius / camera.farPlane), 0);
+  const glm::mat4 standing = PlaceOfHills(camera);
   for (int i = 0; i < kParts; ++i) {
     if (colours[i].a == 0 || (i == Day && night == 1)) continue;
     Part& part = parts_[i];
@@ -69,7 +78,7 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
     item.own = &part.values;
     item.order = i;
     item.indexCount = static_cast<std::uint32_t>(part.mesh->indices.size());
-    item.place = i == Mountain || i == Hills ? glm::translate(place, rise) : place;
+    item.place = i == Mountain || i == Hills ? standing : place;
     if (i == Mountain) item.place = glm::rotate(item.place, fuji, {0, 1, 0});
   }
 }

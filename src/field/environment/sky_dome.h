@@ -1,12 +1,17 @@
 #pragma once
 
 #include <array>
+#include <glm/mat4x4.hpp>
 
 #include "engine/render/drawable.h"
 
 namespace field {
 
 struct Map;
+
+// Returns the place of hills and mountain. The ground ends at the far plane, in a straight line across the
+// picture. They are nearer, and stand where that line is seen.
+glm::mat4 PlaceOfHills(const engine::Camera& camera);
 
 // Draws the sky behind everything: haze over the horizon, clouds, stars by night, and Mount Fuji in its real
 // direction. Visible when the camera looks up.

@@ -9,6 +9,7 @@
 #include "field/camera/camera_settings.h"
 #include "field/camera/zoom_levels.h"
 #include "field/environment/player_window.h"
+#include "field/environment/sky_dome.h"
 #include "field/environment/sky_painting.h"
 #include "field/environment/street_lamps.h"
 #include "field/loading/zoom_level_observer.h"
@@ -106,6 +107,32 @@ TEST(Sky, TheMoonAndCloudsAreInSightOfAPlayerWhoTurnsTheView) {
   const auto stars = PaintStars(), clouds = PaintClouds();
   EXPECT_GT(countInSight(*stars, 118, 255), 20) << "stars are nowhere as bright as the moon";
   for (int yaw = 0; yaw < 360; yaw += 45) EXPECT_GT(countInSight(*clouds, yaw, 100), 20) << yaw;
+}
+
+// Otherwise, a line would separate hills and ground, or a strip of haze.
+TEST(Sky, TheHillsStandWhereTheGroundEnds) {
+  engine::Engine engine;
+  auto& camera = engine::Object::Create("eye").Add<engine::Camera>();
+  camera.fieldOfView = kMapFieldOfView;
+  camera.aspect = 16 / 9.f;
+  camera.farPlane = 640;
+  camera.object().SetPosition({30, 70, -20});
+  const auto hills = PaintHills();
+  for (const float pitch : {5.f, 19.f, 30.f}) {
+    camera.object().SetRotation(engine::FromEuler({pitch, 70, 0}));
+    const glm::vec3 ahead = camera.object().rotation() * glm::vec3(0, 0, 1);
+    const float way = (camera.farPlane + 70 * ahead.y) / (ahead.x * ahead.x + ahead.z * ahead.z);
+    const float end = camera.WorldToViewport(glm::vec3(30 + way * ahead.x, 0, -20 + way * ahead.z)).y;
+    int seen = 0;
+    for (std::size_t i = 0; i < hills->positions.size(); ++i) {
+      if (hills->colours[i] >> 24 != 0) continue;  // not a foot
+      const glm::vec3 foot = camera.WorldToViewport(PlaceOfHills(camera) * glm::vec4(hills->positions[i], 1));
+      if (foot.z <= 0 || foot.x < 0 || foot.x > 1) continue;
+      EXPECT_NEAR(foot.y, end, .001f);
+      ++seen;
+    }
+    EXPECT_GT(seen, 30);
+  }
 }
 
 TEST(PlayerWindow, LiesAroundThePlayer) {
