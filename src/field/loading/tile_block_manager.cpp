@@ -110,13 +110,13 @@ std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std
   return mesh;
 }
 
-// Returns the factor by which the shallows in a tile's picture must be narrowed.
-float NarrowerShallows(const engine::Camera& camera, float tileWidth) {
+// Returns the factor by which the shallows in a tile's picture must be narrowed, up to `most`. Closer up,
+// they look wider.
+float NarrowerShallows(const engine::Camera& camera, float tileWidth, float most) {
   constexpr float kWidth = .011f;  // width of shallows, as a share of the screen's height
-  constexpr float kMost = 5;       // limit; closer up, shallows look wider
   const float distance = std::max(1.f, camera.object().position().y);
   const float seen = 2 * distance * std::tan(glm::radians(camera.fieldOfView / 2));
-  return std::clamp(tiles::kShallows * tileWidth / seen / kWidth, 1.f, kMost);
+  return std::clamp(tiles::kShallows * tileWidth / seen / kWidth, 1.f, most);
 }
 
 }  // namespace
@@ -252,7 +252,10 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
                             : hasFog  ? "FoggyRasterTile"
                             : isPlain ? "PlainRasterTile"
                                       : "RasterTile";
-    tile.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width));
+    // On the street, coarser tiles are seen behind the finest ones, and a coast continues from one to the
+    // other.
+    const float most = hasFog ? std::ldexp(2.5f, finest - coord.z) : 5;
+    tile.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width, most));
     tile.material->values.Set(engine::ValueId("_Contrast"), contrast_);
     tile.material->values.Set(engine::ValueId("_Color"), environmentColor_);
     tile.material->values.Set(engine::ValueId("_Land"), landColor_);
