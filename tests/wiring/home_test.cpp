@@ -8,8 +8,10 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
+#include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
 #include "field/effects/effect_manager.h"
+#include "field/entities/things/criterion_box_manager.h"
 #include "field/labels/paint_percent_manager.h"
 #include "field/labels/taken_places.h"
 #include "field/loading/map_manager.h"
@@ -220,6 +222,47 @@ TEST_F(HomeTest, NothingIsPaintedFromAfarBeforeItsPriceIsInSight) {
   game.RunUntil([&] { return prices.IsShownOn(paintable->uniqId()); });
   tap();
   game.RunUntil([&] { return !game.InWindows<ui::UseWalkStoneDialog>().empty(); });  // the points are used up
+}
+
+// A price may be larger than its block, and cover a neighbour with another price.
+TEST_F(HomeTest, WhoeverTapsAPriceBuysItsBlock) {
+  auto& city = *game.map->city;
+  std::vector<std::string> ids;
+  city.ForEachBlock([&](const field::CityBlock& block) { ids.push_back(block.uniqId()); });
+  ChangeOnServer([&](server::Call& call) {
+    call.player().experience = 700;  // a rank that can hold points
+    call.player().points = 10'000;
+    server::Painting painting(call);
+    for (std::size_t i = 0; i < ids.size(); i += 4) painting.Apply(ids[i], server::Touch::Paint);
+    painting.Finish();
+  });
+  Restart();
+  auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
+  home.SetFieldMode(screens::FieldMode::Remote);
+  const field::CityBlock *priced = nullptr, *covered = nullptr;
+  glm::vec3 tapped{};
+  game.RunUntil([&] {
+    game.Press();
+    if (home.isBusy() || !game.map->rig->zoom().isViewpointStopped()) return false;
+    for (const auto& tag : home.m_Home->m_RemotePrices->m_Tags) {
+      if (!tag.paper->object().activeInHierarchy()) continue;
+      if (game.map->hiddenBoxes->HasBox(tag.blockId)) continue;  // is explained first
+      const auto corners = tag.paper->corners();
+      for (int i = 0; i < 4; ++i) {
+        const glm::vec2 within = corners[i] * .9f + corners[(i + 2) % 4] * .1f;
+        const auto ground = field::WorldGround::GetWorldPosition(within);
+        const std::string below = ground ? game.map->city->taps().GetBlockIdOfTap(*ground, 0) : "";
+        if (below.empty() || below == tag.blockId || !home.m_Home->m_RemotePrices->IsShownOn(below)) continue;
+        priced = game.map->city->GetBlock(tag.blockId);
+        covered = game.map->city->GetBlock(below);
+        tapped = *ground;
+      }
+    }
+    return covered != nullptr;
+  });
+  game.map->city->onPointerClick.Raise(covered->uniqId(), tapped);
+  EXPECT_TRUE(priced->connecting());
+  EXPECT_FALSE(covered->connecting());
 }
 
 // On the map of the country, a tap on the player's figure must not count for the region below it, as that

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/sound/sound_manager.h"
+#include "engine/render/camera.h"
 #include "engine/scene/now.h"
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
@@ -120,8 +121,12 @@ void MapTaps::OfferRefused() {
   OfferPointsFor(blockId, block->position());
 }
 
-void MapTaps::OnClickCityBlock(const std::string& blockId, const glm::vec3& position) {
+void MapTaps::OnClickCityBlock(const std::string& tapped, const glm::vec3& position) {
   if (!MayClick() || screen_->isBusy() || !screen_->m_Home->isOpen()) return;
+  // A price may be larger than its block. Whoever taps it means that block.
+  const std::string priced =
+      screen_->m_Home->m_RemotePrices->BlockAt(engine::Camera::Main()->WorldToScreen(position));
+  const std::string& blockId = priced.empty() ? tapped : priced;
   if (screen_->fieldMode() == FieldMode::Normal) Tap(blockId, position);
   if (screen_->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
   if (IsTappedAgain(blockId)) return;

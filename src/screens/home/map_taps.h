@@ -19,7 +19,7 @@ class MapTaps : public HomePart {
 
  private:
   bool MayClick() const;  // false if the touch was a drag
-  void OnClickCityBlock(const std::string& blockId, const glm::vec3& position);
+  void OnClickCityBlock(const std::string& tapped, const glm::vec3& position);
   void Tap(const std::string& blockId, const glm::vec3& position);
   bool IsTappedAgain(const std::string& blockId) const;  // whether the same block was tapped a moment ago
   void Explain(const std::string& blockId);

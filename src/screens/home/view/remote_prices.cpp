@@ -112,6 +112,13 @@ bool RemotePrices::IsShownOn(const std::string& blockId) const {
   });
 }
 
+std::string RemotePrices::BlockAt(glm::vec2 screen) const {
+  const auto tag = std::ranges::find_if(m_Tags, [&](const Tag& tag) {
+    return tag.paper->object().activeInHierarchy() && tag.paper->ContainsScreenPoint(screen);
+  });
+  return tag == m_Tags.end() ? "" : tag->blockId;
+}
+
 RemotePrices& AddRemotePrices(Object& parent, const field::Map& map, const state::GameWork& work) {
   Object& holder = Object::Create("RemotePrices", &parent);
   RectOf(holder).Fill();

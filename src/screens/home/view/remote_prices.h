@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <glm/vec2.hpp>
 #include <string>
 
 #include "engine/canvas/names.h"
@@ -29,6 +30,8 @@ class RemotePrices : public engine::Component {
   std::array<Tag, kMost> m_Tags;  // created by the template of the home screen
 
   bool IsShownOn(const std::string& blockId) const;
+  // Returns the block whose price is shown at this point of the screen, or an empty id.
+  std::string BlockAt(glm::vec2 screen) const;
 
   void OnUpdate() override;
 
