@@ -5,7 +5,6 @@
 #include "engine/scene/maths.h"
 #include "field/camera/main_camera.h"
 #include "field/environment/environment.h"
-#include "field/environment/sky_painting.h"
 #include "field/world/map.h"
 #include "framework/location/gps_manager.h"
 #include "tiles/convert.h"
@@ -42,12 +41,12 @@ void SkyDome::OnCreate() {
   material_ = std::make_shared<engine::Material>();
   material_->shader = "UI";  // draws with neither depth test nor fog
   material_->queue = 0;
-  parts_[Day].mesh = PaintSky(false);
-  parts_[Night].mesh = PaintSky(true);
-  parts_[Stars].mesh = PaintStars();
-  parts_[Mountain].mesh = PaintMountain();
-  parts_[Clouds].mesh = PaintClouds();
-  parts_[Hills].mesh = PaintHills();
+  parts_[Day].pieces = {PaintSky(false)};
+  parts_[Night].pieces = {PaintSky(true)};
+  parts_[Stars].pieces = {PaintStars()};
+  parts_[Mountain].pieces = {PaintMountain()};
+  parts_[Clouds].pieces = PaintClouds();
+  parts_[Hills].pieces = PaintHills();
 }
 
 void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
@@ -74,12 +73,14 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
     if (colours[i].a == 0 || (i == Day && night == 1)) continue;
     Part& part = parts_[i];
     part.values.Set(engine::ValueId("_Color"), colours[i]);
-    engine::DrawItem& item = items.emplace_back(Item(part.mesh, material_));
-    item.own = &part.values;
-    item.order = i;
-    item.indexCount = static_cast<std::uint32_t>(part.mesh->indices.size());
-    item.place = i == Mountain || i == Hills ? standing : place;
-    if (i == Mountain) item.place = glm::rotate(item.place, fuji, {0, 1, 0});
+    for (const auto& mesh : part.pieces) {
+      engine::DrawItem& item = items.emplace_back(Item(mesh, material_));
+      item.own = &part.values;
+      item.order = i;
+      item.indexCount = static_cast<std::uint32_t>(mesh->indices.size());
+      item.place = i == Mountain || i == Hills ? standing : place;
+      if (i == Mountain) item.place = glm::rotate(item.place, fuji, {0, 1, 0});
+    }
   }
 }
 

@@ -4,6 +4,7 @@
 #include <glm/mat4x4.hpp>
 
 #include "engine/render/drawable.h"
+#include "field/environment/sky_painting.h"
 
 namespace field {
 
@@ -26,7 +27,7 @@ class SkyDome : public engine::Drawable {
 
  private:
   struct Part {
-    std::shared_ptr<const engine::Mesh> mesh;
+    SkyPieces pieces;
     engine::Values values;
   };
   enum { Day, Night, Stars, Mountain, Clouds, Hills, kParts };  // farthest first

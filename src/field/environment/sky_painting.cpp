@@ -110,12 +110,13 @@ std::shared_ptr<const engine::Mesh> PaintStars() {
 
 // Creates clouds: heaps of soft balls on a flat bottom. Every second one is low enough for the street's
 // camera.
-std::shared_ptr<const engine::Mesh> PaintClouds() {
-  Painting painting;
+SkyPieces PaintClouds() {
+  SkyPieces clouds;
   std::minstd_rand random(3);
   const auto between = [&](float from, float to) { return std::uniform_real_distribution(from, to)(random); };
   constexpr int kClouds = 14;
   for (int cloud = 0; cloud < kClouds; ++cloud) {
+    Painting painting;
     const bool isLow = cloud % 2 == 1;
     const vec2 middle((cloud + between(.2f, .8f)) * 360 / kClouds, isLow ? between(3, 4.5f) : between(8, 22));
     const float width = isLow ? between(4, 7) : between(5, 10);
@@ -127,8 +128,9 @@ std::shared_ptr<const engine::Mesh> PaintClouds() {
                       {{.55f, .8f}, {1, 0}});
       }
     }
+    clouds.push_back(painting.Finish());
   }
-  return painting.Finish();
+  return clouds;
 }
 
 std::shared_ptr<const engine::Mesh> PaintMountain() {
@@ -156,22 +158,26 @@ std::shared_ptr<const engine::Mesh> PaintMountain() {
 }
 
 // Creates two ranges of wooded hills. Their feet fade into the haze.
-std::shared_ptr<const engine::Mesh> PaintHills() {
-  constexpr int kColumns = 360;
-  Painting painting;
-  for (const auto& [colour, height, start] :
-       {std::tuple(Rgb(0xB4CBE2), 1.9f, 0.f), {Rgb(0xA3C0CE), 1.1f, 2.f}}) {
-    for (int i = 0; i <= kColumns; ++i) {
-      const float turn = glm::radians(360.f * i / kColumns);
-      const float top =
-          height * (1 + .45f * std::sin(3 * turn + start) + .25f * std::sin(8 * turn + 5 * start) +
-                    .12f * std::sin(21 * turn + start) + .05f * std::sin(55 * turn));
-      const std::uint32_t foot = painting.Add({360.f * i / kColumns, 0}, vec4(vec3(colour), 0));
-      painting.Add({360.f * i / kColumns, top}, colour);
-      if (i < kColumns) painting.Join(foot, foot + 1, 2);
+SkyPieces PaintHills() {
+  constexpr int kPiece = 24;  // degrees, with a column each
+  SkyPieces hills;
+  for (int from = 0; from < 360; from += kPiece) {
+    Painting painting;
+    for (const auto& [colour, height, start] :
+         {std::tuple(Rgb(0xB4CBE2), 1.9f, 0.f), {Rgb(0xA3C0CE), 1.1f, 2.f}}) {
+      for (int i = from; i <= from + kPiece; ++i) {
+        const float turn = glm::radians(static_cast<float>(i));
+        const float top =
+            height * (1 + .45f * std::sin(3 * turn + start) + .25f * std::sin(8 * turn + 5 * start) +
+                      .12f * std::sin(21 * turn + start) + .05f * std::sin(55 * turn));
+        const std::uint32_t foot = painting.Add({i, 0}, vec4(vec3(colour), 0));
+        painting.Add({i, top}, colour);
+        if (i < from + kPiece) painting.Join(foot, foot + 1, 2);
+      }
     }
+    hills.push_back(painting.Finish());
   }
-  return painting.Finish();
+  return hills;
 }
 
 }  // namespace field

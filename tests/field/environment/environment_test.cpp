@@ -93,20 +93,22 @@ TEST(Sky, TheMoonAndCloudsAreInSightOfAPlayerWhoTurnsTheView) {
   auto& camera = engine::Object::Create("eye").Add<engine::Camera>();
   camera.fieldOfView = kMapFieldOfView;
   camera.aspect = 16 / 9.f;
-  const auto countInSight = [&](const engine::Mesh& mesh, float yaw, std::uint32_t opacity) {
+  const auto countInSight = [&](const SkyPieces& pieces, float yaw, std::uint32_t opacity) {
     camera.object().SetRotation(engine::FromEuler({PivotSetting().angleMin, yaw, 0}));
     const float horizon = camera.WorldToViewport(engine::FromEuler({0, yaw, 0}) * glm::vec3(0, 0, 1)).y;
     int count = 0;
-    for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
-      const glm::vec3 at = camera.WorldToViewport(mesh.positions[i]);
-      count += mesh.colours[i] >> 24 >= opacity && at.z > 0 && at.x > 0 && at.x < 1 && at.y > horizon &&
-               at.y < .85f;
+    for (const auto& mesh : pieces) {
+      for (std::size_t i = 0; i < mesh->positions.size(); ++i) {
+        const glm::vec3 at = camera.WorldToViewport(mesh->positions[i]);
+        count += mesh->colours[i] >> 24 >= opacity && at.z > 0 && at.x > 0 && at.x < 1 && at.y > horizon &&
+                 at.y < .85f;
+      }
     }
     return count;
   };
-  const auto stars = PaintStars(), clouds = PaintClouds();
-  EXPECT_GT(countInSight(*stars, 118, 255), 20) << "stars are nowhere as bright as the moon";
-  for (int yaw = 0; yaw < 360; yaw += 45) EXPECT_GT(countInSight(*clouds, yaw, 100), 20) << yaw;
+  const SkyPieces stars{PaintStars()}, clouds = PaintClouds();
+  EXPECT_GT(countInSight(stars, 118, 255), 20) << "stars are nowhere as bright as the moon";
+  for (int yaw = 0; yaw < 360; yaw += 45) EXPECT_GT(countInSight(clouds, yaw, 100), 20) << yaw;
 }
 
 // Otherwise, a line would separate hills and ground, or a strip of haze.
@@ -117,19 +119,21 @@ TEST(Sky, TheHillsStandWhereTheGroundEnds) {
   camera.aspect = 16 / 9.f;
   camera.farPlane = 640;
   camera.object().SetPosition({30, 70, -20});
-  const auto hills = PaintHills();
   for (const float pitch : {5.f, 19.f, 30.f}) {
     camera.object().SetRotation(engine::FromEuler({pitch, 70, 0}));
     const glm::vec3 ahead = camera.object().rotation() * glm::vec3(0, 0, 1);
     const float way = (camera.farPlane + 70 * ahead.y) / (ahead.x * ahead.x + ahead.z * ahead.z);
     const float end = camera.WorldToViewport(glm::vec3(30 + way * ahead.x, 0, -20 + way * ahead.z)).y;
     int seen = 0;
-    for (std::size_t i = 0; i < hills->positions.size(); ++i) {
-      if (hills->colours[i] >> 24 != 0) continue;  // not a foot
-      const glm::vec3 foot = camera.WorldToViewport(PlaceOfHills(camera) * glm::vec4(hills->positions[i], 1));
-      if (foot.z <= 0 || foot.x < 0 || foot.x > 1) continue;
-      EXPECT_NEAR(foot.y, end, .001f);
-      ++seen;
+    for (const auto& piece : PaintHills()) {
+      for (std::size_t i = 0; i < piece->positions.size(); ++i) {
+        if (piece->colours[i] >> 24 != 0) continue;  // not a foot
+        const glm::vec4 place(piece->positions[i], 1);
+        const glm::vec3 foot = camera.WorldToViewport(PlaceOfHills(camera) * place);
+        if (foot.z <= 0 || foot.x < 0 || foot.x > 1) continue;
+        EXPECT_NEAR(foot.y, end, .001f);
+        ++seen;
+      }
     }
     EXPECT_GT(seen, 30);
   }
