@@ -41,10 +41,10 @@ void SkyDome::OnCreate() {
   material_ = std::make_shared<engine::Material>();
   material_->shader = "UI";  // draws with neither depth test nor fog
   material_->queue = 0;
-  parts_[Day].pieces = {PaintSky(false)};
-  parts_[Night].pieces = {PaintSky(true)};
-  parts_[Stars].pieces = {PaintStars()};
-  parts_[Mountain].pieces = {PaintMountain()};
+  parts_[Day].pieces = PaintSky(false);
+  parts_[Night].pieces = PaintSky(true);
+  parts_[Stars].pieces = PaintStars();
+  parts_[Mountain].pieces = PaintMountain();
   parts_[Clouds].pieces = PaintClouds();
   parts_[Hills].pieces = PaintHills();
 }

@@ -21,6 +21,8 @@ namespace {
 
 using ui::theme::Rgb;
 
+constexpr int kPiece = 24;  // width of stars and hills in one piece, in degrees
+
 // Builds a mesh of the sky. Places are directions in degrees: to the right of north, and up.
 class Painting {
  public:
@@ -67,7 +69,7 @@ class Painting {
 
 }  // namespace
 
-std::shared_ptr<const engine::Mesh> PaintSky(bool night) {
+SkyPieces PaintSky(bool night) {
   const EnvironmentLook look = LookOf(night, false);
   // At the horizon, the sky has the colour of the fog, so that the ground blends into it. Below, the camera's
   // background has this colour.
@@ -88,24 +90,31 @@ std::shared_ptr<const engine::Mesh> PaintSky(bool night) {
     for (std::uint32_t i = 0; first != 0 && i < kColumns; ++i) painting.Join(below + i, first + i, 1);
     below = first;
   }
-  return painting.Finish();
+  return {painting.Finish()};
 }
 
-std::shared_ptr<const engine::Mesh> PaintStars() {
-  Painting painting;
+SkyPieces PaintStars() {
+  constexpr int kStars = 17, kCorners = 6;  // in a piece; of a star
+  SkyPieces stars;
   std::minstd_rand random(7);
   const auto between = [&](float from, float to) { return std::uniform_real_distribution(from, to)(random); };
-  for (int i = 0; i < 260; ++i) {
-    const vec2 at(between(0, 360), 3 + 67 * std::pow(between(0, 1), 1.4f));
-    const float size = between(.09f, .24f);
-    painting.Spot(at, {size / std::cos(glm::radians(at.y)), size},
-                  vec4(vec3(engine::Lerp(Rgb(0xFFF1CF), Rgb(0xCFE0FF), between(0, 1))), between(.45f, 1)),
-                  {{1, 0}});
+  for (float from = 0; from < 360; from += kPiece) {
+    Painting painting;
+    for (int i = 0; i < kStars; ++i) {
+      const vec2 at(between(from, from + kPiece), 3 + 67 * std::pow(between(0, 1), 1.4f));
+      const float size = between(.09f, .24f);
+      painting.Spot(at, {size / std::cos(glm::radians(at.y)), size},
+                    vec4(vec3(engine::Lerp(Rgb(0xFFF1CF), Rgb(0xCFE0FF), between(0, 1))), between(.45f, 1)),
+                    {{1, 0}}, kCorners);
+    }
+    stars.push_back(painting.Finish());
   }
+  Painting painting;
   constexpr vec2 kMoon{118, 3.3f};  // low enough for the street's camera
   painting.Spot(kMoon, vec2(3.2f), Rgb(0xFFF3CE, .22f), {{.4f, .5f}, {1, 0}});
   painting.Spot(kMoon, vec2(1.3f), Rgb(0xFFF6DC), {{.92f, 1}, {1, 0}}, 32);
-  return painting.Finish();
+  stars.push_back(painting.Finish());
+  return stars;
 }
 
 // Creates clouds: heaps of soft balls on a flat bottom. Every second one is low enough for the street's
@@ -133,7 +142,7 @@ SkyPieces PaintClouds() {
   return clouds;
 }
 
-std::shared_ptr<const engine::Mesh> PaintMountain() {
+SkyPieces PaintMountain() {
   constexpr int kColumns = 64;
   constexpr float kHalfWidth = 11, kHeight = 4.8f, kCrater = .07f, kSnow = .6f;
   const vec4 foot = Rgb(0xB9CBE6, 0), rock = Rgb(0x7F97C4), snow = Rgb(0xFDFDFF), shade = Rgb(0xDCE6F6);
@@ -154,12 +163,11 @@ std::shared_ptr<const engine::Mesh> PaintMountain() {
     painting.Join(first, first + 1, 4);
     painting.Join(first + 2, first + 3, 4);
   }
-  return painting.Finish();
+  return {painting.Finish()};
 }
 
 // Creates two ranges of wooded hills. Their feet fade into the haze.
 SkyPieces PaintHills() {
-  constexpr int kPiece = 24;  // degrees, with a column each
   SkyPieces hills;
   for (int from = 0; from < 360; from += kPiece) {
     Painting painting;

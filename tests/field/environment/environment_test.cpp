@@ -106,7 +106,7 @@ TEST(Sky, TheMoonAndCloudsAreInSightOfAPlayerWhoTurnsTheView) {
     }
     return count;
   };
-  const SkyPieces stars{PaintStars()}, clouds = PaintClouds();
+  const SkyPieces stars = PaintStars(), clouds = PaintClouds();
   EXPECT_GT(countInSight(stars, 118, 255), 20) << "stars are nowhere as bright as the moon";
   for (int yaw = 0; yaw < 360; yaw += 45) EXPECT_GT(countInSight(clouds, yaw, 100), 20) << yaw;
 }
