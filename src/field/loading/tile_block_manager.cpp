@@ -98,14 +98,18 @@ std::shared_ptr<const engine::Mesh> Square(int coarser) {
   return squares[std::min<std::size_t>(coarser, squares.size() - 1)];
 }
 
-// Returns the square with only those of its quads that `shown` selects.
+// Returns the square with only those of its quads that lie in the patches `shown`. There are `side` patches
+// along each side, and at least as many quads.
 template <std::size_t kCount>
-std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std::bitset<kCount>& shown) {
+std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std::bitset<kCount>& shown,
+                                           std::size_t side) {
   auto mesh = std::make_shared<engine::Mesh>(square);
   mesh->indices.clear();
-  for (std::size_t i = 0; i < kCount; ++i) {
+  const std::size_t quads = square.indices.size() / 6, row = std::lround(std::sqrt(quads));
+  for (std::size_t i = 0; i < quads; ++i) {
     const auto quad = square.indices.begin() + 6 * i;
-    if (shown[i]) mesh->indices.insert(mesh->indices.end(), quad, quad + 6);
+    if (shown[i / row * side / row * side + i % row * side / row])
+      mesh->indices.insert(mesh->indices.end(), quad, quad + 6);
   }
   return mesh;
 }
@@ -143,6 +147,7 @@ void TileBlockManager::Create(const glm::ivec3& tileCoord, std::shared_ptr<engin
   if (texture == nullptr) return;
   Tile& tile = tiles_[tileCoord];
   if (tile.users++ > 0) return;
+  hasChanged_ = true;
   tile.material = std::make_shared<engine::Material>();
   tile.material->queue = static_cast<int>(BlockLayer::Raster);
   FindWater(*texture, tile);
@@ -154,7 +159,7 @@ bool TileBlockManager::Destroy(const glm::ivec3& tileCoord) {
   const auto tile = tiles_.find(tileCoord);
   if (tile == tiles_.end() || --tile->second.users > 0) return false;
   tiles_.erase(tile);
-  return true;
+  return hasChanged_ = true;
 }
 
 void TileBlockManager::OnEnable() {
@@ -184,16 +189,37 @@ void TileBlockManager::FindWater(const engine::Texture& texture, Tile& tile) {
   }
 }
 
+glm::ivec2 TileBlockManager::PlaceOf(int patch, const glm::ivec3& tileCoord) {
+  return glm::ivec2(tileCoord) * kPatches + glm::ivec2(patch % kPatches, kPatches - 1 - patch / kPatches);
+}
+
+// Finds the patches that nobody sees under finer pictures. Those along the edge of these pictures count as
+// seen, because a gap could open there.
+void TileBlockManager::FindCovered() {
+  constexpr int kFiner = std::countr_zero(unsigned{kPatches});  // levels between a tile and its patches
+  for (auto& [coord, tile] : tiles_) {
+    const auto isCovered = [&, z = coord.z](const glm::ivec2& at) {
+      for (int finer = 1; finer <= kFiner; ++finer)
+        if (tiles_.contains({at >> (kFiner - finer), z + finer})) return true;
+      return false;
+    };
+    for (int patch = 0; patch < kPatches * kPatches; ++patch) {
+      const glm::ivec2 at = PlaceOf(patch, coord);
+      tile.covered[patch] = isCovered(at) && isCovered(at + glm::ivec2(-1, -1)) &&
+                            isCovered(at + glm::ivec2(-1, 1)) && isCovered(at + glm::ivec2(1, -1)) &&
+                            isCovered(at + glm::ivec2(1, 1));
+    }
+  }
+}
+
 TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord, const Tile& tile,
                                                      bool isLowest) const {
-  Patches hidden;
-  if (isWaterBehind_ && isLowest) hidden = tile.water;
+  Patches hidden = tile.covered;
+  if (isWaterBehind_ && isLowest) hidden |= tile.water;
   if (coveredLand_.empty() || tile.land.none()) return hidden;
   for (int patch = 0; patch < kPatches * kPatches; ++patch) {
     if (!tile.land[patch]) continue;
-    const glm::ivec3 at(tileCoord.x * kPatches + patch % kPatches,
-                        tileCoord.y * kPatches + kPatches - 1 - patch / kPatches,
-                        tileCoord.z + std::countr_zero(unsigned{kPatches}));
+    const glm::ivec3 at(PlaceOf(patch, tileCoord), tileCoord.z + std::countr_zero(unsigned{kPatches}));
     hidden[patch] = std::ranges::any_of(coveredLand_, [&](const glm::ivec3& tile) {
       const int finer = at.z - tile.z;
       return finer >= 0 && at.x >> finer == tile.x && at.y >> finer == tile.y;
@@ -231,6 +257,7 @@ bool TileBlockManager::IsWater(const glm::vec3& place) const {
 void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items) {
   const auto* map = map_.tiles.get();
   if (map == nullptr || !isActiveAndEnabled() || isHidden_ || tiles_.empty()) return;
+  if (std::exchange(hasChanged_, false)) FindCovered();
   const int finest = tiles_.rbegin()->first.z;
   SeenGround seen(camera);
   for (const auto& [coord, tile] : tiles_) {
@@ -261,9 +288,12 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     tile.material->values.Set(engine::ValueId("_Land"), landColor_);
     tile.material->values.Set(engine::ValueId("_Shores"), shoreColor_);
     engine::DrawItem& item = items.emplace_back();
-    item.mesh = Square(hasFog ? (finest - coord.z) / 2 : 0);
+    const int coarser = hasFog ? (finest - coord.z) / 2 : 0;
+    item.mesh = Square(coarser);
     if (hidden.any()) {
-      if (tile.mesh == nullptr || tile.shown != ~hidden) tile.mesh = PartOf(*Square(1), tile.shown = ~hidden);
+      const auto all = Square(std::max(1, coarser));  // with a quad for each patch
+      if (std::exchange(tile.all, all) != all || tile.shown != ~hidden)
+        tile.mesh = PartOf(*all, tile.shown = ~hidden, kPatches);
       item.mesh = tile.mesh;
     }
     item.material = tile.material;

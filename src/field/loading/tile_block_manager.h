@@ -66,9 +66,10 @@ class TileBlockManager : public engine::Component {
     std::shared_ptr<engine::Material> material;
     std::shared_ptr<const engine::Texture> picture;
     int users = 0;
-    Patches water, land;  // patches that are only open water, and only land
-    Patches shown;        // the patches in `mesh`
-    std::shared_ptr<const engine::Mesh> mesh;
+    Patches water, land;                            // patches that are only open water, and only land
+    Patches covered;                                // patches under finer pictures
+    Patches shown;                                  // the patches in `mesh`
+    std::shared_ptr<const engine::Mesh> mesh, all;  // some patches of a square, and the whole square
   };
   struct CoarseFirst {
     bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
@@ -77,10 +78,13 @@ class TileBlockManager : public engine::Component {
   };
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
   static void FindWater(const engine::Texture& texture, Tile& tile);
+  void FindCovered();
+  static glm::ivec2 PlaceOf(int patch, const glm::ivec3& tileCoord);  // as if the patch was a tile
   Patches HiddenOf(const glm::ivec3& tileCoord, const Tile& tile, bool isLowest) const;
 
   const Map& map_;
   std::map<glm::ivec3, Tile, CoarseFirst> tiles_;
+  bool hasChanged_ = false;  // whether tiles were added or removed since the last frame
   glm::vec4 environmentColor_{1}, landColor_{1}, shoreColor_{0};
   float contrast_ = 0;
   bool isHidden_ = false, isWaterBehind_ = false;

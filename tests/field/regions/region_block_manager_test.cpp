@@ -441,6 +441,28 @@ TEST_F(Regions, HideTheLandOfTheDrawnMap) {
   EXPECT_EQ(patches(), 4u * 4) << "whole again, in larger pieces";
 }
 
+// Both would cost as much, but only the finer picture is seen. A gap might open along its edge.
+TEST_F(Regions, LeaveOutWhatIsUnderAFinerPicture) {
+  auto& drawnMap = *(map.drawnMap = Make<TileBlockManager>(map));
+  const auto picture = std::make_shared<engine::Texture>(8, 8);
+  const auto count = [&](int zoom) {
+    client.Frames(2);
+    std::size_t corners = 0;
+    for (const engine::DrawItem& item : renderer.items)
+      if (item.material->queue == static_cast<int>(BlockLayer::Raster) && item.order == zoom)
+        corners += item.mesh->indices.size();
+    return corners / 6;
+  };
+  constexpr glm::ivec3 kCoarse(1819, 807, 11), kWest(3638, 1614, 12), kSouthWest(3638, 1615, 12);
+  drawnMap.Create(kCoarse, picture);
+  EXPECT_EQ(count(11), 4u * 4);
+  drawnMap.Create(kWest, picture);
+  drawnMap.Create(kSouthWest, picture);
+  EXPECT_EQ(count(11), 8u * 8 - 2 * 6);
+  drawnMap.Destroy(kSouthWest);
+  EXPECT_EQ(count(11), 8u * 8 - 2 * 2);
+}
+
 // The map often comes back to a tile that it has just left.
 TEST_F(Regions, ATileThatComesBackIsThereAtOnce) {
   Apply(909);
