@@ -29,13 +29,19 @@ std::size_t ConnectionManager::CurrentRequestCount() const {
   return self.LaneOf(Parallels::None).waiting.size() + self.LaneOf(Parallels::Force).waiting.size();
 }
 
+bool ConnectionManager::Lane::isBusy() const {
+  return !waiting.empty() ||
+         std::ranges::any_of(connectors, [](const auto& connector) { return connector->connecting(); });
+}
+
 bool ConnectionManager::IsAsking() const {
   auto& self = const_cast<ConnectionManager&>(*this);
-  return CurrentRequestCount() > 0 ||
-         std::ranges::any_of(std::array{Parallels::None, Parallels::Force}, [&](Parallels parallel) {
-           return std::ranges::any_of(self.LaneOf(parallel).connectors,
-                                      [](const auto& connector) { return connector->connecting(); });
-         });
+  return self.LaneOf(Parallels::None).isBusy() || self.LaneOf(Parallels::Force).isBusy();
+}
+
+bool ConnectionManager::IsLoading() const {
+  auto& self = const_cast<ConnectionManager&>(*this);
+  return self.LaneOf(Parallels::Immediate).isBusy() || self.LaneOf(Parallels::P0).isBusy();
 }
 
 void ConnectionManager::OnUpdate() {

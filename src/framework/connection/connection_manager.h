@@ -81,6 +81,8 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
   std::size_t CurrentRequestCount() const;
   // Whether a request of the None or Force lane is running or waiting: the player may be waiting for it.
   bool IsAsking() const;
+  // The same for the Immediate and P0 lanes, which load what the map shows.
+  bool IsLoading() const;
 
   void OnUpdate() override;
 
@@ -92,6 +94,7 @@ class ConnectionManager : public SingletonBehaviour<ConnectionManager> {
   struct Lane {
     std::deque<Request> waiting;
     std::vector<std::unique_ptr<Connector>> connectors;
+    bool isBusy() const;
   };
   struct Retry {
     double invokeAt;

@@ -129,10 +129,10 @@ engine::Steps HomeCamera::Travel(std::function<void()> move) {
 engine::Steps HomeCamera::Arrive() {
   constexpr double kLongest = 5;  // seconds
   constexpr int kQuiet = 8;       // frames without a move, a request or a mesh to build
+  const auto& connections = *framework::ConnectionManager::instance();
   const double latest = engine::GameTime() + kLongest;
   for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
-    if (!map_.rig->zoom().isViewpointStopped() || map_.builders->isBusy() ||
-        framework::ConnectionManager::instance()->CurrentRequestCount() > 0)
+    if (!map_.rig->zoom().isViewpointStopped() || map_.builders->isBusy() || connections.IsLoading())
       quiet = -1;
     co_await engine::NextFrame{};
   }
@@ -143,7 +143,7 @@ void HomeCamera::Stage(const engine::GeoPoint& location, std::optional<int> zoom
   if (zoomLevelIndex) camera.zoom().SetZoomLevelIndex(*zoomLevelIndex);
   camera.target().SetStagedMode(true);
   camera.target().SetRootAmount(
-      tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), location), true);
+      tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), location), !isTravelling());
 }
 
 void HomeCamera::EndStaging() {
