@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <glm/vector_relational.hpp>
+#include <set>
 
 #include "engine/render/camera.h"
 #include "field/blocks/city_block.h"
@@ -220,6 +221,30 @@ TEST_F(WalkFilesTest, AreSeenAsTheyPaint) {
   game.RunUntil([&] { return unseen() == 0; });
   EXPECT_LT(engine::GameTime(), gone + 2);
   EXPECT_GT(blocks(kKyoto).size(), first + 5);
+}
+
+// Whatever the player adds while a walk takes colour waits for its turn, and the map never travels over
+// places that aren't loaded.
+TEST_F(WalkFilesTest, AreSeenOneAfterAnother) {
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91};
+  std::set<std::string> kyoto, nagoya;
+  game.map->city->states().onPainted.Add([&](const field::CityBlock& block) {
+    const double longitude = block.location().longitude;
+    if (longitude > kKyoto.longitude) (longitude < kNagoya.longitude ? kyoto : nagoya).insert(block.uniqId());
+  });
+  Rest();
+  Drop(Write("newer.gpx", 5 * kHour, 900, 1.4, kKyoto));
+  game.RunUntil([&] { return kyoto.size() > 3; });
+  Drop(Write("older.gpx", 8 * kHour, 900, 1.4, kNagoya));
+  int lost = 0;  // frames
+  game.RunUntil([&] {
+    lost += !IsInView(kKyoto) && !IsInView(kNagoya);
+    return IsInView(kNagoya);
+  });
+  EXPECT_LT(lost, 3);
+  EXPECT_EQ(nagoya.size(), 0);
+  game.RunUntil([&] { return unseen() == 0; });
+  EXPECT_GT(nagoya.size(), 5);
 }
 
 // The player can look at a walk before it is celebrated, and sees the next one although it is older.

@@ -102,10 +102,17 @@ void CityBlockStates::ShowPaint(const std::string& uniqId, const glm::vec3& from
   SetState(*held.mapped(), true, false, false);
 }
 
-void CityBlockStates::ShowHeldPaint() {
-  for (const auto& [id, state] : std::exchange(heldPaint_, {})) {
-    if (state) SetState(*state, false, false, false);
+void CityBlockStates::ShowPaint(const Ids& uniqIds) {
+  for (const std::string& id : uniqIds) {
+    const auto held = heldPaint_.extract(id);
+    if (held && held.mapped()) SetState(*held.mapped(), false, false, false);
   }
+}
+
+CityBlockStates::Ids CityBlockStates::heldPaint() const {
+  Ids ids;
+  for (const auto& [id, state] : heldPaint_) ids.push_back(id);
+  return ids;
 }
 
 void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool tap) {

@@ -60,8 +60,9 @@ class CityBlockStates {
   // unpainted, and aren't visited.
   void HoldPaint(const Ids& uniqIds);
   bool IsPaintHeld(const std::string& uniqId) const { return heldPaint_.contains(uniqId); }
+  Ids heldPaint() const;
   void ShowPaint(const std::string& uniqId, const glm::vec3& from);  // lets the colour spread from a point
-  void ShowHeldPaint();                                              // shows all the rest at once
+  void ShowPaint(const Ids& uniqIds);                                // shows all of it at once
 
   void Update();  // called once a frame
 

@@ -186,8 +186,10 @@ void KeptWalk::GoOnFromEnd() {
   reportAt_ = engine::RealTime() + kSomePositions;
 }
 
-void KeptWalk::EndShowing() {
-  unseen_.clear();
+void KeptWalk::EndShowing(const Points& shown) {
+  std::erase_if(unseen_, [&](const Point& point) {
+    return std::ranges::binary_search(shown, point.timestamp, {}, &Point::timestamp);
+  });
   WriteAll();
 }
 

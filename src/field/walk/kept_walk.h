@@ -51,7 +51,7 @@ class KeptWalk : public engine::Component {
   bool isCounting() const { return isReporting() || result_.waiting > 0; }
   // Lets a player who steers with keys go on from the end of what was recorded.
   void GoOnFromEnd();
-  void EndShowing();
+  void EndShowing(const Points& shown);
 
   // What late positions have brought.
   struct Result {

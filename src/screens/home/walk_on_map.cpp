@@ -17,7 +17,6 @@
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_visits.h"
 #include "field/player/character_object_manager.h"
-#include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "screens/home/home_camera.h"
@@ -120,8 +119,10 @@ void WalkOnMap::OnUpdate() {
   if (isWalking) watchedUntil_ = std::min(watchedUntil_, now + kMoment);  // the map goes back first
   const bool isTaken = screen_->m_Home->isInputLocked() || screen_->isBusy() || ui::Dialog::IsAnyOpen() ||
                        screen_->fieldMode() != FieldMode::Normal;
-  if (!screen_->isBusy() && (isWalking || screen_->fieldMode() != FieldMode::Normal))
-    map_.city->states().ShowHeldPaint();
+  auto& states = map_.city->states();
+  if (!screen_->isBusy() &&
+      (isWalking || screen_->fieldMode() != FieldMode::Normal || map_.keptWalk->unseen().empty()))
+    states.ShowPaint(states.heldPaint());
   const bool isDue = !map_.keptWalk->unseen().empty() && !map_.keptWalk->isCounting();
   if (isDue && !isTaken && now > activeAt_ + kMoment) Run(Show());
 }
@@ -166,10 +167,10 @@ engine::Steps WalkOnMap::Show() {
   const Busy busy = screen_->Hold();
   auto& before = screen_->visit.distanceBeforeWalk;
   if (!before) before = map_.rig->zoom().idealAmountZ();
-  std::size_t shown = 0;
   co_await screen_->camera().Travel([&] {
     map_.keptWalk->GoOnFromEnd();
-    shown = map_.keptWalk->unseen().size();
+    walk_ = map_.keptWalk->unseen();
+    held_ = map_.city->states().heldPaint();
     Stage(false);
   });
   Remember();
@@ -177,9 +178,9 @@ engine::Steps WalkOnMap::Show() {
   if (!HasGoneOn()) Stage(true);
   co_await engine::Until{[this] { return map_.rig->zoom().isViewpointStopped(); }};
   screen_->camera().EndStaging();
-  // The player may have added another walk by then.
-  if (map_.keptWalk->unseen().size() == shown) map_.keptWalk->EndShowing();
-  watchedUntil_ = engine::GameTime() + kLook;
+  map_.keptWalk->EndShowing(walk_);
+  activeAt_ = engine::GameTime();
+  watchedUntil_ = activeAt_ + kLook;
 }
 
 // Paints the blocks one after another, as the walk has passed them. The longer it was, the faster.
@@ -198,7 +199,7 @@ engine::Steps WalkOnMap::TakeColour() {
     co_await pause(std::min(kEach, kLongest / paint.size()));
   }
   if (!paint.empty()) co_await pause(kSpread);
-  map_.city->states().ShowHeldPaint();
+  map_.city->states().ShowPaint(held_);
 }
 
 // Returns the blocks in view that still wait for their colour, in the order of the walk.
@@ -206,7 +207,7 @@ std::vector<WalkOnMap::Paint> WalkOnMap::PaintInView() const {
   std::vector<Paint> paint;
   std::set<std::string> found;
   field::CityBlockManager& city = *map_.city;
-  for (const auto& point : map_.keptWalk->unseen()) {
+  for (const auto& point : walk_) {
     const glm::vec3 at =
         tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), PlaceOf(point));
     if (!screen_->camera().IsInView(at)) continue;
@@ -228,8 +229,7 @@ void WalkOnMap::Stage(bool fromAfar) {
   GeoBox area;
   float distance = 0;
   const auto see = [&](float farthest) {
-    area = AreaOf(LongestWalk(map_.keptWalk->unseen()),
-                  field::GroundSeenFrom(farthest, aspectRatio) * field::kClearOfControls);
+    area = AreaOf(LongestWalk(walk_), field::GroundSeenFrom(farthest, aspectRatio) * field::kClearOfControls);
     const glm::vec2 size = engine::Way(area.southWest, area.northEast);
     distance =
         std::clamp(field::DistanceToSee(size / field::kClearOfControls, aspectRatio), kNearest, farthest);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "field/walk/kept_walk.h"
 #include "screens/home/home_screen.h"
 
 namespace screens {
@@ -31,6 +32,9 @@ class WalkOnMap : public HomePart {
   };
   std::vector<Paint> PaintInView() const;
 
+  // What is shown now. The player may add another walk in the meantime, which is shown after it.
+  field::KeptWalk::Points walk_;
+  std::vector<std::string> held_;          // its blocks that wait for their colour
   float staged_ = 0;                       // distance of the camera while the walk is shown
   std::optional<engine::GeoPoint> stood_;  // where the player was then
   double activeAt_ = 0;                    // the game time at which the map was last in use
