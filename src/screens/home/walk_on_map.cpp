@@ -113,7 +113,7 @@ void WalkOnMap::OnUpdate() {
   const bool isWalking = character != nullptr && character->speedKPH() > 0,
              isMoving = !map_.rig->gestures().MayClick() || !map_.rig->zoom().isViewpointStopped(),
              isPressing = engine::EventSystem::Current().lastInput() == engine::RealTime();
-  if (isWalking || isMoving) activeAt_ = now;
+  if (isWalking || isMoving || isPressing) activeAt_ = now;
   // Whoever touches the map has seen enough in a moment, but nothing opens under the finger.
   if (now < watchedUntil_ && (isMoving || isPressing)) watchedUntil_ = now + kMoment;
   if (isWalking) watchedUntil_ = std::min(watchedUntil_, now + kMoment);  // the map goes back first
