@@ -225,6 +225,7 @@ std::vector<WalkOnMap::Paint> WalkOnMap::PaintInView() const {
 void WalkOnMap::Stage(bool fromAfar) {
   // Between these distances, quarters lie over the blocks, or are too large to show a way.
   constexpr float kVeiledFrom = 1390, kQuartersTell = 7000;
+  constexpr float kCutFrom = 5000;  // from here on, the blocks of the whole walk don't fit into the picture
   const float aspectRatio = engine::Camera::Main()->aspectRatio();
   GeoBox area;
   float distance = 0;
@@ -235,7 +236,7 @@ void WalkOnMap::Stage(bool fromAfar) {
         std::clamp(field::DistanceToSee(size / field::kClearOfControls, aspectRatio), kNearest, farthest);
   };
   see(kQuartersVisible);
-  if (distance > kQuartersTell && !fromAfar) see(kBlocksVisible);
+  if (distance > kCutFrom && !(fromAfar && distance > kQuartersTell)) see(kBlocksVisible);
   if (distance > kVeiledFrom && distance < kQuartersTell) distance = kBlocksVisible;
   screen_->camera().Stage({(area.southWest.latitude + area.northEast.latitude) / 2,
                            (area.southWest.longitude + area.northEast.longitude) / 2},
