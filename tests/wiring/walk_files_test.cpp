@@ -10,6 +10,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"
+#include "field/regions/region_block_manager.h"
 #include "field/walk/kept_walk.h"
 #include "framework/location/gps_manager.h"
 #include "server/town/country.h"
@@ -216,6 +217,9 @@ TEST_F(WalkFilesTest, AreSeenAsTheyPaint) {
 
   show(20 * kHour, 2000, kKyoto);
   const std::size_t first = blocks(kKyoto).size();
+  for (const auto& regions : game.map->regions) regions->onPointerClick.Raise("", {9000, 0, -9000});
+  for (int frame = 0; frame < 20; ++frame) game.engine.Step(game.kFrame);
+  EXPECT_TRUE(IsInView(kKyoto + engine::GeoPoint{0, 2000 * 1.4 / 91'700})) << "a tap has moved the map";
   game.steering = {.direction = {0, 1}, .fast = true};
   const double gone = engine::GameTime();
   game.RunUntil([&] { return unseen() == 0; });

@@ -94,7 +94,7 @@ void MapTaps::OnStart() {
     regions->onPointerClick.Add(*this, [this](const std::string&, const glm::vec3& position) {
       // Ignores taps while the camera moves down to the street, because they would lead to another street.
       const bool stays = map_.rig->zoom().zoomLevelIndex() <= HomeCamera::kBlocksZoomLevel;
-      if (MayClick() && stays) map_.rig->target().SetRootAmount(position, true);
+      if (MayClick() && stays && !screen_->isBusy()) map_.rig->target().SetRootAmount(position, true);
     });
   }
 }
