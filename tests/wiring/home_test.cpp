@@ -8,7 +8,6 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_states.h"
-#include "field/city/city_block_taps.h"
 #include "field/city/city_block_visits.h"
 #include "field/effects/effect_manager.h"
 #include "field/entities/things/criterion_box_manager.h"
@@ -244,19 +243,14 @@ TEST_F(HomeTest, WhoeverTapsAPriceBuysItsBlock) {
   game.RunUntil([&] {
     game.Press();
     if (home.isBusy() || !game.map->rig->zoom().isViewpointStopped()) return false;
+    priced = covered = nullptr;
     for (const auto& tag : home.m_Home->m_RemotePrices->m_Tags) {
       if (!tag.paper->object().activeInHierarchy()) continue;
       if (game.map->hiddenBoxes->HasBox(tag.blockId)) continue;  // is explained first
+      covered = priced;
+      priced = game.map->city->GetBlock(tag.blockId);
       const auto corners = tag.paper->corners();
-      for (int i = 0; i < 4; ++i) {
-        const glm::vec2 within = corners[i] * .9f + corners[(i + 2) % 4] * .1f;
-        const auto ground = field::WorldGround::GetWorldPosition(within);
-        const std::string below = ground ? game.map->city->taps().GetBlockIdOfTap(*ground, 0) : "";
-        if (below.empty() || below == tag.blockId || !home.m_Home->m_RemotePrices->IsShownOn(below)) continue;
-        priced = game.map->city->GetBlock(tag.blockId);
-        covered = game.map->city->GetBlock(below);
-        tapped = *ground;
-      }
+      tapped = field::WorldGround::GetWorldPosition((corners[0] + corners[2]) / 2.f).value();
     }
     return covered != nullptr;
   });
