@@ -18,6 +18,7 @@
 #include "field/city/city_block_replies.h"
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_taps.h"
+#include "field/entities/things/criterion_box_manager.h"
 #include "field/player/character_object_manager.h"
 #include "framework/cache/file_cache.h"
 #include "framework/clock/time_manager.h"
@@ -268,8 +269,9 @@ TEST_F(BootTest, WalkingPointsPaintFromAfar) {
     std::string target;
     game.RunUntil([&] {
       city.ForEachBlock([&](const auto& block) {
-        if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
-          target = block.uniqId();
+        const std::string& id = block.uniqId();
+        if (game.map->hiddenBoxes->HasBox(id)) return;  // is explained first
+        if (city.taps().IsRemoteTapTarget(id) && !city.selection().IsInCircle(id)) target = id;
       });
       return !target.empty();
     });
