@@ -529,8 +529,9 @@ TEST_F(WalkFilesTest, SurviveTheEndOfTheGameWhileTheyAreSent) {
   server.Misbehave({server::Fault::LoseAnswer, "/", 1 << 30});
   ReadUntil([&] { return painted() > blocks + kFewBlocks; });
   server.Behave();
-  Restart();
-  ReadUntil([] { return Says("歩いた15."); });
+  std::destroy_at(&game);
+  std::construct_at(&game, server.address(), folder.path);
+  ReadUntil([&] { return game.IsOpen("Home") && Says("歩いた15."); });
   constexpr double kWay = 3 * kHour * 1.4;
   ReadUntil([&] { return metres() > kWay * .98; });
   EXPECT_LE(metres(), kWay);
