@@ -34,9 +34,7 @@ void AddRefusedWordsWindow() {
         w.m_TextReason = f.AddText(0, nullptr, ui::theme::kSmallSize);
         w.m_TextWords = f.AddText();
         w.m_TextWords->SetRichText(false);
-        // Not kFurther: the other button deletes the text, which the Return key must not do.
-        const ui::DialogButton copy(ButtonStyle::Secondary, ui::SoundSetting::Type::Decide);
-        w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", copy, [&w] { w.OnClickCopy(); }).label;
+        w.m_TextCopy = f.AddButton("REFUSED_WORDS_COPY", ui::kBesideLoss, [&w] { w.OnClickCopy(); }).label;
         f.AddButton("SYSTEM_BUTTON_OK", ButtonStyle::Primary, [&w] { w.OnClickOk(); });
       });
 }

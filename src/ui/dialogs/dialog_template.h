@@ -28,6 +28,8 @@ struct DialogButton {
 };
 // A button that leads further, beside the one that most players want. The Return key presses the other one.
 inline constexpr DialogButton kFurther(theme::ButtonStyle::Secondary, SoundSetting::Type::Decide, true);
+// A button that leads further, beside one that deletes or replaces something. The Return key presses neither.
+inline constexpr DialogButton kBesideLoss(theme::ButtonStyle::Secondary, SoundSetting::Type::Decide);
 
 // Builds a window: its sheet of paper with its animation, and its parts from top to bottom. Its height
 // follows the parts.

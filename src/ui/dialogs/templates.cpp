@@ -116,7 +116,7 @@ void AddNetworkWindows() {
   AddDialog<BanWindow>({.icon = Icon::Lock}, [](BanWindow& w, DialogFrame& f) {
     f.AddTitle("SYSTEM_DIALOG_ATTENTION");
     w.m_TextMessage = f.AddText();
-    f.AddButton("SYSTEM_BUTTON_INQUIRY", kFurther, [&w] { w.OnClickInquiry(); });
+    f.AddButton("SYSTEM_BUTTON_INQUIRY", kBesideLoss, [&w] { w.OnClickInquiry(); });
     w.m_ButtonActionText = f.AddButton(nullptr, Primary, [&w] { w.OnClickAction(); }).label;
   });
 }

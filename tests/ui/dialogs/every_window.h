@@ -132,8 +132,8 @@ TEST_P(EveryWindow, TakesWhatIsTypedWhileItOpens) {
 // The Return key presses what most players want, unless the window asks something: then it chooses nothing,
 // spends nothing and deletes nothing.
 TEST_P(EveryWindow, IsAnsweredByTheReturnKeyUnlessItAsksSomething) {
-  const std::set<std::string> alternatives = {"いいえ", "キャンセル", "あとで",
-                                              "続ける", "保存する",   "コピーする"};
+  const std::set<std::string> alternatives = {"いいえ",   "キャンセル", "あとで",      "続ける",
+                                              "保存する", "コピーする", "お問い合わせ"};
   Show();
   Settle();
   const auto buttons = Buttons();
