@@ -247,8 +247,10 @@ TEST_F(HomeTest, WhoeverTapsAPriceBuysItsBlock) {
     for (const auto& tag : home.m_Home->m_RemotePrices->m_Tags) {
       if (!tag.paper->object().activeInHierarchy()) continue;
       if (game.map->hiddenBoxes->HasBox(tag.blockId)) continue;  // is explained first
+      const auto* block = game.map->city->GetBlock(tag.blockId);
+      if (!block->canCommunicate()) continue;  // the circle has reached it
       covered = priced;
-      priced = game.map->city->GetBlock(tag.blockId);
+      priced = block;
       const auto corners = tag.paper->corners();
       tapped = field::WorldGround::GetWorldPosition((corners[0] + corners[2]) / 2.f).value();
     }
@@ -257,6 +259,11 @@ TEST_F(HomeTest, WhoeverTapsAPriceBuysItsBlock) {
   game.map->city->onPointerClick.Raise(covered->uniqId(), tapped);
   EXPECT_TRUE(priced->connecting());
   EXPECT_FALSE(covered->connecting());
+  // The price of another block takes that place.
+  for (auto& tag : home.m_Home->m_RemotePrices->m_Tags)
+    if (tag.blockId == priced->uniqId()) tag.blockId = covered->uniqId();
+  game.map->city->onPointerClick.Raise(priced->uniqId(), tapped);
+  EXPECT_FALSE(covered->connecting()) << "bought by a double tap";
 }
 
 // On the map of the country, a tap on the player's figure must not count for the region below it, as that

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/sound/sound_manager.h"
+#include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
 #include "engine/scene/now.h"
 #include "field/blocks/city_block.h"
@@ -49,6 +50,7 @@
 namespace screens {
 
 using namespace field;
+using engine::EventSystem;
 using framework::WhileAlive;
 using ui::ClientText;
 using ui::UseWalkStoneDialog;
@@ -124,13 +126,19 @@ void MapTaps::OfferRefused() {
 void MapTaps::OnClickCityBlock(const std::string& tapped, const glm::vec3& position) {
   if (!MayClick() || screen_->isBusy() || !screen_->m_Home->isOpen()) return;
   // A price may be larger than its block. Whoever taps it means that block.
-  const std::string priced =
-      screen_->m_Home->m_RemotePrices->BlockAt(engine::Camera::Main()->WorldToScreen(position));
+  const glm::vec2 place(engine::Camera::Main()->WorldToScreen(position));
+  const std::string priced = screen_->m_Home->m_RemotePrices->BlockAt(place);
   const std::string& blockId = priced.empty() ? tapped : priced;
+  // Once a block is bought, the price of another one may appear there. The second tap of a double tap wasn't
+  // meant for that.
+  const bool isSecond = engine::GameTime() - tappedAt_ < EventSystem::kHaste &&
+                        glm::distance(place, tappedPlace_) < 2 * EventSystem::kDragThreshold;
+  if (isSecond && !priced.empty() && priced != tapped_) return;
   if (screen_->fieldMode() == FieldMode::Normal) Tap(blockId, position);
   if (screen_->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
   if (IsTappedAgain(blockId)) return;
   tapped_ = blockId;
+  tappedPlace_ = place;
   tappedAt_ = engine::GameTime();
 }
 
