@@ -1,6 +1,7 @@
 #include "server/upgrade.h"
 
 #include <algorithm>
+#include <ctime>
 #include <iterator>
 #include <limits>
 #include <span>
@@ -11,6 +12,7 @@
 #include "framework/text/sha256.h"
 #include "server/painting.h"
 #include "server/player.h"
+#include "server/post.h"
 #include "server/record_kinds.h"
 #include "server/town/town.h"
 
@@ -116,13 +118,26 @@ void FindUnwalked(Store& store) {
             BlockState::kPainted);
 }
 
-// Painting from afar has moved from the third rank to the fourth. Whoever had it gets that rank, with its
-// walk stones.
+// Painting from afar has moved from the third rank to the fourth, and harvests the other way. Whoever had the
+// third rank gets the fourth with all that it brings, and a letter about harvests: the game tells about new
+// ranks only.
 void KeepPaintingFromAfar(Store& store) {
-  store.Run(
-      "UPDATE players SET record = json_set(record, '$.experience', 1100, '$.free_stones', "
-      "ifnull(record ->> '$.free_stones', 0) + 10) "
-      "WHERE json_valid(record) AND record ->> '$.experience' BETWEEN 650 AND 1099");
+  std::vector<std::string> players;
+  auto row = store.Query(
+      "SELECT id FROM players WHERE json_valid(record) AND record ->> '$.experience' BETWEEN 650 AND 1099");
+  while (row.Next()) players.push_back(row.Text(0));
+  town::Town town;
+  Tables tables("");  // contains only these two ranks, as they were then
+  tables.ranks = {{.rank = 3, .rankExp = 650, .maxQmp = 300},
+                  {.rank = 4, .rankExp = 1100, .qmp = 100, .walkStone = 10, .maxQmp = 350}};
+  for (const std::string& id : players) {
+    Call call{store, town, tables, std::time(nullptr)};
+    call.playerId = id;
+    SendMessage(call, {"畑で収穫できるようになりました", "Fields now yield walk stones"},
+                {"実って黄色く光ったら、タップしてください。", "Ripe ones pulse yellow: tap them."}, {});
+    AddExperience(call, tables.ranks[1].rankExp - call.player().experience);
+    call.SavePlayer();
+  }
 }
 
 // The steps for old worlds. Each world remembers how many it has taken. Add new steps at the end.

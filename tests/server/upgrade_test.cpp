@@ -5,10 +5,12 @@
 #include <array>
 
 #include "framework/text/sha256.h"
+#include "server/post.h"
 #include "server/state_file.h"
 #include "server/tables.h"
 #include "server/town/town.h"
 #include "tests/engine/services/temp_folder.h"
+#include "tests/server/walking_player.h"
 
 namespace server {
 namespace {
@@ -87,6 +89,25 @@ TEST(Upgrade, GoesOnAfterTheStepsThatAWorldHasTaken) {
     Upgrade(store);
     EXPECT_EQ(ExperienceOf(store, "ren"), 1100);
   }
+}
+
+// Players of the third rank get what others do who walk on to the fourth, and one more letter.
+TEST(Upgrade, BringsAllThatTheNewRankDoes) {
+  const auto rise = [](bool byUpgrade) {
+    WalkingPlayer aoi;
+    aoi.call.player().experience = 1000;
+    aoi.call.SavePlayer();
+    aoi.store.Run("INSERT INTO things VALUES('', 'ladder', '', '8')");
+    if (byUpgrade) Upgrade(aoi.store);
+    aoi.call.loaded.reset();
+    Player& player = aoi.call.player();
+    AddExperience(aoi.call, 1100 - player.experience);
+    return std::array{PointsOf(aoi.call), player.free_stones, player.counters[Counter::WalkStoneTotal],
+                      int64_t(Messages(aoi.call).size())};
+  };
+  auto walked = rise(false);
+  ++walked.back();
+  EXPECT_EQ(rise(true), walked);
 }
 
 TEST(Upgrade, WhatCouldBeBoughtOnceStaysBought) {
