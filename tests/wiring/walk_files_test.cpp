@@ -12,6 +12,7 @@
 #include "field/loading/map_manager.h"
 #include "field/regions/region_block_manager.h"
 #include "field/walk/kept_walk.h"
+#include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
 #include "server/town/country.h"
 #include "state/game/session/profile.h"
@@ -297,6 +298,15 @@ TEST_F(WalkFilesTest, AreToldBeforeAllElse) {
   });
   EXPECT_FALSE(isCelebrated);
   ReadUntil([] { return Says("ランク"); });
+}
+
+// The game's clock stands still while the device sleeps, and the next answer of the server corrects it.
+TEST_F(WalkFilesTest, CountInFullAsSoonAsTheDeviceWakesUp) {
+  Rest();
+  framework::TimeManager::instance()->SetUnixTimeMillisecond((now - 5 * kHour + 300) * 1000);
+  Drop(Write("walk.gpx", 5 * kHour, 1000));
+  ReadUntil([] { return Says("歩いた"); });
+  EXPECT_TRUE(Says("歩いた1.")) << Words();
 }
 
 // Otherwise they would paint the first blocks of their lives where they have never been. The walk may be old.

@@ -81,7 +81,10 @@ const char* WalkFiles::FindFlaw(RecordedWalk& walk) {
   if (walk.flaw == NoFile) return "WALK_FILE_MISSING";
   if (walk.flaw == NoTrack) return "WALK_FILE_NO_TRACK";
   if (walk.flaw == NoTimes) return "WALK_FILE_NO_TIMES";
-  const std::int64_t now = TimeManager::instance()->GetUnixTimeMillisecond();
+  // The game's clock stands still while the device sleeps, so the time of the last position counts if it is
+  // later.
+  const std::int64_t now = std::max(TimeManager::instance()->GetUnixTimeMillisecond(),
+                                    engine::Services::Current().location->GetData().time);
   std::erase_if(walk.fixes, [now](const Fix& fix) { return fix.time > now; });
   return walk.fixes.empty() ? "WALK_FILE_FUTURE" : nullptr;
 }
