@@ -14,6 +14,7 @@
 #include "field/walk/kept_walk.h"
 #include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
+#include "save/progress.h"
 #include "server/town/country.h"
 #include "state/game/session/profile.h"
 #include "tests/wiring/lessons.h"
@@ -321,6 +322,9 @@ TEST_F(WalkFilesTest, LetNewPlayersBeginWhereTheWalkHasEnded) {
   game.RunUntilScreen("Home");
   game.RunUntil([&] { return game.state->work.playerWork()->rankExp() > 0; });  // waits for a painted block
   EXPECT_LT(glm::length(engine::Way(*game.map->centre->playerLocation(), kKyoto + kWay)), 10);
+  const auto invitation = game.state->tables.GetMessage(19);
+  EXPECT_THAT(invitation->textJa, testing::HasSubstr("GPX"));
+  EXPECT_TRUE(game.save.progress.CheckMessageHistory(invitation->id)) << "asks for what has been done";
 }
 
 // The map follows the player again, as near as before.

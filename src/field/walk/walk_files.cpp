@@ -14,6 +14,7 @@
 #include "framework/objects/call.h"
 #include "save/account.h"
 #include "save/player_save.h"
+#include "save/progress.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/circle.h"
@@ -44,6 +45,8 @@ void Refuse(const char* textId, const OpenedFile& file) {
 // Times without a time zone are read as Japanese time, because the game is played there. Nothing but the file
 // itself may influence this; otherwise a copy of the file would count as another walk.
 constexpr std::chrono::seconds kJapan(-TimeManager::DateToUnixTime({}));
+
+constexpr std::int32_t kInvitation = 19;  // the message on the map that asks for such files
 
 }  // namespace
 
@@ -103,6 +106,7 @@ void WalkFiles::Take(const OpenedFile& file, RecordedWalk walk) {
                       game_.work.circle().GetRadiusByUnixTime(fix.time / 1000), false});
   }
   map_.keptWalk->Add(points);
+  game_.save.progress.SetMessageHistory(kInvitation);  // the player needs none any more
   taken_.push_back(file);
 }
 
