@@ -101,7 +101,7 @@ void Announcer::OnUpdate() {
   if (game_.work.tutorial().kind() != TutorialKind::None) return;
   if (std::exchange(hasRidden_, false) && DoBlocksGlow())
     screen_->ExplainOnce(HomeScreen::Topic::Rides, ui::ClientText("HOME_RIDE_MESSAGE"));
-  SeekMessage();
+  if (screen_->fieldMode() == FieldMode::Normal) SeekMessage();
 }
 
 // Whether energy flies to the player. During auto paint on a fast train, it does so all the time: then,
