@@ -1,5 +1,7 @@
 #include "ui/items/item_detail.h"
 
+#include <algorithm>
+
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "state/game/game.h"
@@ -12,6 +14,7 @@
 #include "ui/items/item_count_change_window.h"
 #include "ui/items/item_use.h"
 #include "ui/items/item_window.h"
+#include "ui/roots/layers.h"
 #include "ui/text/text_tag.h"
 
 namespace ui {
@@ -64,13 +67,16 @@ void ItemDetail::Show(Reward reward, std::function<void()> onClose) {
 void ItemDetail::ShowOwn(Reward reward) { Fill(std::move(reward), nullptr).isOwn_ = true; }
 
 void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
-  constexpr float kTop = 120;  // height of the upper edge above the middle of the screen
   ItemDetail& window = Fill(std::move(reward), std::move(onClose));
   window.m_Head.icon->object().parent()->SetActive(false);
   window.m_Shade->SetAlpha(0);
   Rect& panel = RectOf(window.m_Panel->object());
-  panel.SetPivot({.5f, 1});
-  panel.SetAnchoredPosition(glm::vec2(0, kTop));
+  panel.SetAnchors({.5f, 0});
+  panel.SetPivot({.5f, 0});
+  // It stands below the box, and beside the list of what was in it if the screen is wide enough.
+  constexpr float kBeside = (theme::kColumnWidth + theme::kPanelWidth) / 2 + theme::kGap;
+  const float room = (RectOf(window.object()).size().x - kScreenSize.x) / 2;
+  panel.SetAnchoredPosition({std::min(room, kBeside), theme::kMargin});
   window.PlayDelaySound(SoundSetting::Type::Fanfare);
 }
 
