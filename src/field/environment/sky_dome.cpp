@@ -2,9 +2,11 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/render/light.h"
 #include "engine/scene/maths.h"
 #include "field/camera/main_camera.h"
 #include "field/environment/environment.h"
+#include "field/environment/environment_look.h"
 #include "field/world/map.h"
 #include "framework/location/gps_manager.h"
 #include "tiles/convert.h"
@@ -44,8 +46,8 @@ void SkyDome::OnCreate() {
   parts_[Day].pieces = PaintSky(false);
   parts_[Night].pieces = PaintSky(true);
   parts_[Stars].pieces = PaintStars();
-  parts_[Mountain].pieces = PaintMountain();
   parts_[Clouds].pieces = PaintClouds();
+  parts_[Mountain].pieces = PaintMountain();
   parts_[Hills].pieces = PaintHills();
 }
 
@@ -60,9 +62,9 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   const vec4 colours[kParts] = {vec4(1),
                                 vec4(1, 1, 1, night),
                                 vec4(1, 1, 1, night),
-                                tint({.42f, .48f, .72f, 1}),
                                 tint({.38f, .45f, .68f, .55f}),
-                                tint({.3f, .36f, .58f, 1})};
+                                tint({.42f, .48f, .72f, 1}),
+                                vec4(engine::Ambience::Current().fogColour / LookOf(false, false).fog, 1)};
   // While a player is being created, there is no position yet, so the mountain is placed in the camera's
   // view.
   const float fuji = main->IsMode(MainCamera::PlayerCreation) ? 0 : DirectionOfFujiyama();
@@ -79,7 +81,7 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
       item.order = i;
       item.indexCount = static_cast<std::uint32_t>(mesh->indices.size());
       item.place = i == Mountain || i == Hills ? standing : place;
-      if (i == Mountain) item.place = glm::rotate(item.place, fuji, {0, 1, 0});
+      if (i >= Clouds) item.place = glm::rotate(item.place, fuji, {0, 1, 0});
     }
   }
 }

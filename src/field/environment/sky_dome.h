@@ -15,7 +15,8 @@ struct Map;
 glm::mat4 PlaceOfHills(const engine::Camera& camera);
 
 // Draws the sky behind everything: haze over the horizon, clouds, stars by night, and Mount Fuji in its real
-// direction. Visible when the camera looks up.
+// direction. Clouds and hills turn with the mountain, so that they never hide it. Visible when the camera
+// looks up.
 class SkyDome : public engine::Drawable {
  public:
   explicit SkyDome(const Map& map) : map_(map) {}
@@ -30,7 +31,7 @@ class SkyDome : public engine::Drawable {
     SkyPieces pieces;
     engine::Values values;
   };
-  enum { Day, Night, Stars, Mountain, Clouds, Hills, kParts };  // farthest first
+  enum { Day, Night, Stars, Clouds, Mountain, Hills, kParts };  // farthest first
   const Map& map_;
   std::array<Part, kParts> parts_;
   std::shared_ptr<engine::Material> material_;

@@ -127,7 +127,8 @@ SkyPieces PaintClouds() {
   for (int cloud = 0; cloud < kClouds; ++cloud) {
     Painting painting;
     const bool isLow = cloud % 2 == 1;
-    const vec2 middle((cloud + between(.2f, .8f)) * 360 / kClouds, isLow ? between(3, 4.5f) : between(8, 22));
+    const vec2 middle((cloud + between(-.3f, .3f)) * 360 / kClouds,
+                      isLow ? between(3, 4.5f) : between(8, 22));
     const float width = isLow ? between(4, 7) : between(5, 10);
     for (const auto& [colour, lift] : {std::pair(Rgb(0xDDE8F4, .6f), 0.f), {Rgb(0xFFFFFF, .6f), .5f}}) {
       for (int ball = 0; ball < 7; ++ball) {
@@ -166,21 +167,26 @@ SkyPieces PaintMountain() {
   return {painting.Finish()};
 }
 
-// Creates two ranges of wooded hills. Their feet fade into the haze.
+// Creates two ranges of wooded hills. Their feet have the colour of the haze. Before Mount Fuji, they are
+// low.
 SkyPieces PaintHills() {
+  const vec4 haze(LookOf(false, false).fog, 1);
   SkyPieces hills;
   for (int from = 0; from < 360; from += kPiece) {
     Painting painting;
     for (const auto& [colour, height, start] :
-         {std::tuple(Rgb(0xB4CBE2), 1.9f, 0.f), {Rgb(0xA3C0CE), 1.1f, 2.f}}) {
+         {std::tuple(Rgb(0xB4CBE2), 1.9f, -1.5f), {Rgb(0xA3C0CE), 1.1f, -1.f}}) {
       for (int i = from; i <= from + kPiece; ++i) {
         const float turn = glm::radians(static_cast<float>(i));
         const float top =
             height * (1 + .45f * std::sin(3 * turn + start) + .25f * std::sin(8 * turn + 5 * start) +
                       .12f * std::sin(21 * turn + start) + .05f * std::sin(55 * turn));
-        const std::uint32_t foot = painting.Add({i, 0}, vec4(vec3(colour), 0));
+        const std::uint32_t foot = painting.Add({i, 0}, haze);
         painting.Add({i, top}, colour);
-        if (i < from + kPiece) painting.Join(foot, foot + 1, 2);
+        painting.Add({i, top + .07f}, vec4(vec3(colour), 0));
+        if (i == from + kPiece) break;
+        painting.Join(foot, foot + 1, 3);
+        painting.Join(foot + 1, foot + 2, 3);
       }
     }
     hills.push_back(painting.Finish());

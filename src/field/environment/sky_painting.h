@@ -14,8 +14,8 @@ constexpr float kSkyRadius = 600;  // within the far plane of every camera
 using SkyPieces = std::vector<std::shared_ptr<const engine::Mesh>>;
 SkyPieces PaintSky(bool night);  // from the ground up to the top
 SkyPieces PaintStars();          // stars and moon
-SkyPieces PaintClouds();
-SkyPieces PaintMountain();  // Mount Fuji in the north
-SkyPieces PaintHills();     // all around
+SkyPieces PaintMountain();       // Mount Fuji in the north
+SkyPieces PaintClouds();         // all around, but not before the mountain
+SkyPieces PaintHills();          // all around, lower before the mountain
 
 }  // namespace field

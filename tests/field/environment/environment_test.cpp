@@ -127,7 +127,7 @@ TEST(Sky, TheHillsStandWhereTheGroundEnds) {
     int seen = 0;
     for (const auto& piece : PaintHills()) {
       for (std::size_t i = 0; i < piece->positions.size(); ++i) {
-        if (piece->colours[i] >> 24 != 0) continue;  // not a foot
+        if (piece->positions[i].y != 0) continue;  // not a foot
         const glm::vec4 place(piece->positions[i], 1);
         const glm::vec3 foot = camera.WorldToViewport(PlaceOfHills(camera) * place);
         if (foot.z <= 0 || foot.x < 0 || foot.x > 1) continue;
