@@ -144,25 +144,28 @@ SkyPieces PaintClouds() {
 }
 
 SkyPieces PaintMountain() {
-  constexpr int kColumns = 64;
-  constexpr float kHalfWidth = 11, kHeight = 4.8f, kCrater = .07f, kSnow = .6f;
-  const vec4 foot = Rgb(0xB9CBE6, 0), rock = Rgb(0x7F97C4), snow = Rgb(0xFDFDFF), shade = Rgb(0xDCE6F6);
+  constexpr int kColumns = 120;
+  constexpr float kHalfWidth = 11, kHeight = 4.8f, kCrater = .07f, kSnow = .5f, kSoft = .015f;
+  const vec4 foot = Rgb(0xB9CBE6, 0), rock = Rgb(0x6F89BC), snow = Rgb(0xFDFDFF), shade = Rgb(0xDCE6F6);
   Painting painting;
   for (int i = 0; i <= kColumns; ++i) {
     const float aside = 2.f * i / kColumns - 1;
     const float top = std::pow(std::min(1.f, (1 - std::abs(aside)) / (1 - kCrater)), 1.7f);
-    // The lower edge of the snow is wavy.
-    const float border = std::min(top, kSnow + .09f * std::sin(i * 2.4f) + .04f * std::sin(i * 5.1f));
+    // The snow reaches down in tongues.
+    const float border =
+        std::min(top, kSnow + .2f * std::abs(std::sin(aside * 17 + 1.8f)) + .04f * std::sin(aside * 9));
     const auto add = [&](float height, const vec4& colour) {
       return painting.Add({aside * kHalfWidth, height * kHeight}, colour);
     };
+    const vec4 below = engine::Lerp(foot, rock, border / .74f);
+    const vec4 above = border == top ? below : aside < 0 ? snow : shade;
     const std::uint32_t first = add(0, foot);
-    add(border, engine::Lerp(foot, rock, std::min(1.f, border / kSnow * 1.1f)));
-    add(border, aside < 0 ? snow : shade);
-    add(top, aside < 0 ? snow : shade);
+    add(border, below);
+    add(std::min(top, border + kSoft), above);
+    add(top, above);
+    add(top + kSoft, vec4(vec3(above), 0));
     if (i == kColumns) break;
-    painting.Join(first, first + 1, 4);
-    painting.Join(first + 2, first + 3, 4);
+    for (std::uint32_t row = first; row < first + 4; ++row) painting.Join(row, row + 1, 5);
   }
   return {painting.Finish()};
 }
