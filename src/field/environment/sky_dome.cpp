@@ -17,13 +17,15 @@ using glm::vec4;
 namespace {
 
 constexpr engine::GeoPoint kFuji{35.3605555, 138.7277777};
+constexpr glm::vec3 kUsualWay{0, 0, 100'000};  // as far as from Tokyo
 
-// Returns the direction of Mount Fuji on the map, clockwise from north.
-float DirectionOfFujiyama() {
+// Returns the way to Mount Fuji on the map, in about metres.
+glm::vec3 WayToFujiyama() {
+  constexpr float kTop = 2000;  // whoever is nearer stands on it, and sees none
   const auto* gps = framework::GPSManager::instance();
-  if (gps == nullptr || !gps->location()) return 0;
+  if (gps == nullptr || !gps->location()) return kUsualWay;
   const glm::vec3 way = tiles::Convert::CalculateWorldPosition(*gps->location(), kFuji);
-  return std::atan2(way.x, way.z);
+  return glm::length(way) > kTop ? way : 100.f * kUsualWay;
 }
 
 }  // namespace
@@ -67,7 +69,9 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
                                 vec4(engine::Ambience::Current().fogColour / LookOf(false, false).fog, 1)};
   // While a player is being created, there is no position yet, so the mountain is placed in the camera's
   // view.
-  const float fuji = main->IsMode(MainCamera::PlayerCreation) ? 0 : DirectionOfFujiyama();
+  const glm::vec3 fuji = main->IsMode(MainCamera::PlayerCreation) ? kUsualWay : WayToFujiyama();
+  // Seen from 350 km away, it has sunk below the horizon.
+  const float size = std::clamp(1.4f * kUsualWay.z / glm::length(fuji) - .4f, 0.f, 1.5f);
   const glm::vec3 eye = camera.object().position();
   const glm::mat4 place = glm::translate(glm::mat4(1), {eye.x, 0, eye.z});
   const glm::mat4 standing = PlaceOfHills(camera);
@@ -81,7 +85,8 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
       item.order = i;
       item.indexCount = static_cast<std::uint32_t>(mesh->indices.size());
       item.place = i == Mountain || i == Hills ? standing : place;
-      if (i >= Clouds) item.place = glm::rotate(item.place, fuji, {0, 1, 0});
+      if (i >= Clouds) item.place = glm::rotate(item.place, std::atan2(fuji.x, fuji.z), {0, 1, 0});
+      if (i == Mountain) item.place = glm::scale(item.place, {size, size, 1});
     }
   }
 }
