@@ -218,7 +218,7 @@ TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord
   if (isWaterBehind_ && isLowest) hidden |= tile.water;
   if (coveredLand_.empty() || tile.land.none()) return hidden;
   for (int patch = 0; patch < kPatches * kPatches; ++patch) {
-    if (!tile.land[patch]) continue;
+    if (!tile.land[patch] || hidden[patch]) continue;
     const glm::ivec3 at(PlaceOf(patch, tileCoord), tileCoord.z + std::countr_zero(unsigned{kPatches}));
     hidden[patch] = std::ranges::any_of(coveredLand_, [&](const glm::ivec3& tile) {
       const int finer = at.z - tile.z;
