@@ -75,45 +75,6 @@ void main() {
 }
 )";
 
-// Returns a square, one unit wide, with its origin in the south-west corner. Fog is computed at the corners
-// of its quads: 4 × 4 of them for the finest tiles, and twice as many per side for each step of `coarser`,
-// because coarser tiles are larger.
-std::shared_ptr<const engine::Mesh> Square(int coarser) {
-  const auto make = [](std::uint32_t side) {
-    auto mesh = std::make_shared<engine::Mesh>();
-    for (std::uint32_t z = 0; z <= side; ++z) {
-      for (std::uint32_t x = 0; x <= side; ++x) {
-        mesh->uvs.push_back(glm::vec2(x, z) / static_cast<float>(side));
-        mesh->positions.emplace_back(mesh->uvs.back().x, 0, mesh->uvs.back().y);
-        if (x == side || z == side) continue;
-        const std::uint32_t at = z * (side + 1) + x, north = at + side + 1;
-        for (const std::uint32_t corner : {at, north, north + 1, at, north + 1, at + 1})
-          mesh->indices.push_back(corner);
-      }
-    }
-    mesh->RecomputeBounds();
-    return std::shared_ptr<const engine::Mesh>(std::move(mesh));
-  };
-  static const std::array squares{make(4), make(8), make(16)};
-  return squares[std::min<std::size_t>(coarser, squares.size() - 1)];
-}
-
-// Returns the square with only those of its quads that lie in the patches `shown`. There are `side` patches
-// along each side, and at least as many quads.
-template <std::size_t kCount>
-std::shared_ptr<const engine::Mesh> PartOf(const engine::Mesh& square, const std::bitset<kCount>& shown,
-                                           std::size_t side) {
-  auto mesh = std::make_shared<engine::Mesh>(square);
-  mesh->indices.clear();
-  const std::size_t quads = square.indices.size() / 6, row = std::lround(std::sqrt(quads));
-  for (std::size_t i = 0; i < quads; ++i) {
-    const auto quad = square.indices.begin() + 6 * i;
-    if (shown[i / row * side / row * side + i % row * side / row])
-      mesh->indices.insert(mesh->indices.end(), quad, quad + 6);
-  }
-  return mesh;
-}
-
 // Returns the factor by which the shallows in a tile's picture must be narrowed, up to `most`. Closer up,
 // they look wider.
 float NarrowerShallows(const engine::Camera& camera, float tileWidth, float most) {
@@ -212,6 +173,26 @@ void TileBlockManager::FindCovered() {
   }
 }
 
+// Returns a square, one unit wide, with its origin in the south-west corner. It has `side` quads along each
+// side, but only those in the patches `shown`.
+std::shared_ptr<const engine::Mesh> TileBlockManager::Square(int side, const Patches& shown) {
+  auto mesh = std::make_shared<engine::Mesh>();
+  for (int z = 0; z <= side; ++z) {
+    for (int x = 0; x <= side; ++x) {
+      mesh->uvs.push_back(glm::vec2(x, z) / static_cast<float>(side));
+      mesh->positions.emplace_back(mesh->uvs.back().x, 0, mesh->uvs.back().y);
+      if (x == side || z == side) continue;
+      const int row = z * kPatches / side, column = x * kPatches / side;
+      if (!shown[row * kPatches + column]) continue;
+      const std::uint32_t at = z * (side + 1) + x, north = at + side + 1;
+      for (const std::uint32_t corner : {at, north, north + 1, at, north + 1, at + 1})
+        mesh->indices.push_back(corner);
+    }
+  }
+  mesh->RecomputeBounds();
+  return mesh;
+}
+
 TileBlockManager::Patches TileBlockManager::HiddenOf(const glm::ivec3& tileCoord, const Tile& tile,
                                                      bool isLowest) const {
   Patches hidden = tile.covered;
@@ -271,8 +252,8 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
   const int coarsest = seen.isCovered() ? finest : tiles_.begin()->first.z;
   for (auto& [coord, tile] : tiles_) {
     if (coord.z < coarsest) continue;
-    const Patches hidden = HiddenOf(coord, tile, coord.z == coarsest);
-    if (hidden.all()) continue;
+    const Patches shown = ~HiddenOf(coord, tile, coord.z == coarsest);
+    if (shown.none()) continue;
     const TileRect rect = map->RectOf(coord);
     const bool isPlain = (tile.land | tile.water).all();
     tile.material->shader = isNight   ? "NightRasterTile"
@@ -287,15 +268,12 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     tile.material->values.Set(engine::ValueId("_Color"), environmentColor_);
     tile.material->values.Set(engine::ValueId("_Land"), landColor_);
     tile.material->values.Set(engine::ValueId("_Shores"), shoreColor_);
+    // Fog is computed at the corners of the quads, so that coarser tiles, which are larger, need more of
+    // them.
+    const int side = std::clamp(4 << (finest - coord.z) / 2, kPatches, 16);
+    if (side != tile.side || shown != tile.shown) tile.mesh = Square(tile.side = side, tile.shown = shown);
     engine::DrawItem& item = items.emplace_back();
-    const int coarser = hasFog ? (finest - coord.z) / 2 : 0;
-    item.mesh = Square(coarser);
-    if (hidden.any()) {
-      const auto all = Square(std::max(1, coarser));  // with a quad for each patch
-      if (std::exchange(tile.all, all) != all || tile.shown != ~hidden)
-        tile.mesh = PartOf(*all, tile.shown = ~hidden, kPatches);
-      item.mesh = tile.mesh;
-    }
+    item.mesh = tile.mesh;
     item.material = tile.material;
     item.order = coord.z;
     item.layer = object().layer();

@@ -66,10 +66,11 @@ class TileBlockManager : public engine::Component {
     std::shared_ptr<engine::Material> material;
     std::shared_ptr<const engine::Texture> picture;
     int users = 0;
-    Patches water, land;                            // patches that are only open water, and only land
-    Patches covered;                                // patches under finer pictures
-    Patches shown;                                  // the patches in `mesh`
-    std::shared_ptr<const engine::Mesh> mesh, all;  // some patches of a square, and the whole square
+    Patches water, land;                       // patches that are only open water, and only land
+    Patches covered;                           // patches under finer pictures
+    std::shared_ptr<const engine::Mesh> mesh;  // the Square of `side` and `shown`
+    int side = 0;
+    Patches shown;
   };
   struct CoarseFirst {
     bool operator()(const glm::ivec3& a, const glm::ivec3& b) const {
@@ -77,6 +78,7 @@ class TileBlockManager : public engine::Component {
     }
   };
   void Draw(const engine::Camera& camera, std::vector<engine::DrawItem>& items);
+  static std::shared_ptr<const engine::Mesh> Square(int side, const Patches& shown);
   static void FindWater(const engine::Texture& texture, Tile& tile);
   void FindCovered();
   static glm::ivec2 PlaceOf(int patch, const glm::ivec3& tileCoord);  // as if the patch was a tile

@@ -438,7 +438,7 @@ TEST_F(Regions, HideTheLandOfTheDrawnMap) {
   drawnMap.SetWaterBehind(false);
   EXPECT_EQ(patches(), 6u * 8);
   layer.Destroy({909, 403, 10});
-  EXPECT_EQ(patches(), 4u * 4) << "whole again, in larger pieces";
+  EXPECT_EQ(patches(), 8u * 8) << "whole again";
 }
 
 // Both would cost as much, but only the finer picture is seen. A gap might open along its edge.
@@ -455,7 +455,7 @@ TEST_F(Regions, LeaveOutWhatIsUnderAFinerPicture) {
   };
   constexpr glm::ivec3 kCoarse(1819, 807, 11), kWest(3638, 1614, 12), kSouthWest(3638, 1615, 12);
   drawnMap.Create(kCoarse, picture);
-  EXPECT_EQ(count(11), 4u * 4);
+  EXPECT_EQ(count(11), 8u * 8);
   drawnMap.Create(kWest, picture);
   drawnMap.Create(kSouthWest, picture);
   EXPECT_EQ(count(11), 8u * 8 - 2 * 6);
