@@ -18,7 +18,7 @@ layout(std140) uniform Frame {
   mat4 engine_ViewProjection;
   vec4 engine_Viewpoint;  // w: time
   vec4 engine_Ambient;  // w: number of lights
-  vec4 engine_FogColour;
+  vec4 engine_FogColour;  // a: density
   vec4 engine_FogRange;
   vec4 engine_LightDirections[4];
   vec4 engine_LightColours[4];
@@ -40,7 +40,7 @@ out float engine_fog;
 void Project(vec3 world) {
   gl_Position = engine_ViewProjection * vec4(world, 1.0);
   float far = distance(world, engine_Viewpoint.xyz);
-  engine_fog = clamp((far - engine_FogRange.x) * engine_FogRange.y, 0.0, 1.0);
+  engine_fog = clamp((far - engine_FogRange.x) * engine_FogRange.y, 0.0, 1.0) * engine_FogColour.a;
 }
 vec3 Lit(vec3 facing) {
   vec3 light = engine_Ambient.rgb;
@@ -188,7 +188,7 @@ GlFrame::GlFrame(const View& view)
     : viewProjection(view.projection * view.view),
       viewpoint(glm::vec3(glm::inverse(view.view)[3]), view.time),
       ambient(view.lighting.ambient, 0),
-      fogColour(view.lighting.fogColour, 1),
+      fogColour(view.lighting.fogColour, view.lighting.fogDensity),
       fogRange(view.lighting.fogStart, 0, 0, 0) {
   const float length = view.lighting.fogEnd - view.lighting.fogStart;
   if (length > 0) fogRange.y = 1 / length;

@@ -64,8 +64,8 @@ struct GlFrame {
   glm::mat4 viewProjection;
   glm::vec4 viewpoint;  // xyz: position of the camera, w: time
   glm::vec4 ambient;    // rgb: colour, w: number of lights
-  glm::vec4 fogColour;
-  glm::vec4 fogRange;  // x: distance where fog begins, y: 1 / length of its range, or 0 without fog
+  glm::vec4 fogColour;  // a: density
+  glm::vec4 fogRange;   // x: distance where fog begins, y: 1 / length of its range, or 0 without fog
   std::array<glm::vec4, 4> lightDirections, lightColours;
   std::array<std::uint32_t, 4> lightLayers;
 

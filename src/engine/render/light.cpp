@@ -25,11 +25,10 @@ Lighting CurrentLighting() {
   const Ambience& ambience = Ambience::Current();
   Lighting lighting;
   lighting.ambient = ambience.light;
-  if (ambience.fog) {
-    lighting.fogColour = ambience.fogColour;
-    lighting.fogStart = ambience.fogStart;
-    lighting.fogEnd = ambience.fogEnd;
-  }
+  lighting.fogColour = ambience.fogColour;
+  lighting.fogDensity = ambience.fog;
+  lighting.fogStart = ambience.fogStart;
+  lighting.fogEnd = ambience.fogEnd;
   const std::size_t count = std::min(EnabledLights().size(), lighting.sources.size());
   for (std::size_t i = 0; i < count; ++i) {
     const Light& light = *EnabledLights()[i];

@@ -23,7 +23,7 @@ struct Ambience {
   static Ambience& Current();
 
   glm::vec3 light{1};
-  bool fog = false;
+  float fog = 0;  // density, 0 to 1
   glm::vec3 fogColour{1};
   // Distances from the viewpoint. The fog is solid where the scene may end, which would otherwise show as a
   // line across the ground.

@@ -35,6 +35,7 @@ struct Lighting {
   std::array<Source, 4> sources;
   glm::vec3 ambient{1};
   glm::vec3 fogColour{1};
+  float fogDensity = 1;            // where the fog ends, 0 to 1
   float fogStart = 0, fogEnd = 0;  // distances from the viewpoint; equal: no fog
 };
 

@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "engine/render/light.h"
 #include "engine/render/screen.h"
 #include "field/camera/camera_backup.h"
 #include "field/camera/camera_settings.h"
@@ -12,8 +11,6 @@
 namespace field {
 
 namespace {
-
-constexpr float kFogBegins = 40;  // pitch in degrees, below which the horizon is visible
 
 float Random01() {
   static std::minstd_rand random;
@@ -61,9 +58,6 @@ void CameraController::PlaceMainCamera(MainCamera& camera) {
   camera.cacheTransform().SetPosition(viewpoint().position());
   camera.cacheTransform().SetRotation(viewpoint().rotation());
   camera.cacheCamera().fieldOfView = fieldOfView();
-  // Where the fog is solid, the sky begins.
-  const auto& air = engine::Ambience::Current();
-  camera.cacheCamera().farPlane = air.fog ? air.fogEnd : kFarPlane;
 }
 
 // ---- Each frame
@@ -81,7 +75,6 @@ void CameraController::OnUpdate() {
   UpdateViewpointShake(delta);
   turning_.Update(delta);
   target_.Update(delta);
-  engine::Ambience::Current().fog = turning_.GetPivotAngle().x < kFogBegins;
 }
 
 // Returns the viewpoint's place behind the pivot. Its distance shrinks with the map, so that the picture

@@ -26,7 +26,6 @@ class CameraController : public engine::Component {
  public:
   CameraController(const Map& map, const save::Settings& settings) : map_(map), gestures_(*this, settings) {}
 
-  static constexpr float kFarPlane = 3000;
   static constexpr float kFarthest = 1600;  // beyond this distance, the map shrinks instead
 
   // -- Set by the scene

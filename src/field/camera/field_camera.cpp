@@ -27,7 +27,7 @@ engine::Camera& AddCamera(engine::Object& object, int drawOrder) {
   engine::Camera& camera = object.Add<engine::Camera>();
   camera.drawOrder = drawOrder;
   camera.nearPlane = kNearPlane;
-  camera.farPlane = CameraController::kFarPlane;
+  camera.farPlane = MainCamera::kFarPlane;
   return camera;
 }
 

@@ -11,9 +11,12 @@ namespace field {
 inline constexpr int kFigureLayer = 29;
 
 // The camera that draws the map. Only its late-update listener moves it: the field camera's rig, or the rig
-// of a screen that shows something close up. A component of the object with its engine::Camera.
+// of a screen that shows something close up. The fog follows from where it looks. A component of the object
+// with its engine::Camera.
 class MainCamera : public engine::Component {
  public:
+  static constexpr float kFarPlane = 3000;
+
   enum Mode {
     None = 0,
     Flight = 2,          // the flat map

@@ -15,6 +15,7 @@
 #include "engine/render/light.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/maths.h"
 #include "field/blocks/block_renderer.h"
 #include "field/loading/map_manager.h"
 #include "field/world/map.h"
@@ -247,7 +248,7 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     if (coord.z == finest)
       seen.Cover(std::array<glm::vec2, 4>{rect.min, {end.x, rect.min.y}, end, {rect.min.x, end.y}});
   }
-  const bool hasFog = engine::Ambience::Current().fog;
+  const float fog = engine::Ambience::Current().fog;
   const bool isNight = contrast_ > 0 || glm::vec3(shoreColor_) != glm::vec3(0);
   const int coarsest = seen.isCovered() ? finest : tiles_.begin()->first.z;
   for (auto& [coord, tile] : tiles_) {
@@ -257,12 +258,12 @@ void TileBlockManager::Draw(const engine::Camera& camera, std::vector<engine::Dr
     const TileRect rect = map->RectOf(coord);
     const bool isPlain = (tile.land | tile.water).all();
     tile.material->shader = isNight   ? "NightRasterTile"
-                            : hasFog  ? "FoggyRasterTile"
+                            : fog > 0 ? "FoggyRasterTile"
                             : isPlain ? "PlainRasterTile"
                                       : "RasterTile";
     // On the street, coarser tiles are seen behind the finest ones, and a coast continues from one to the
     // other.
-    const float most = hasFog ? std::ldexp(2.5f, finest - coord.z) : 5;
+    const float most = engine::Lerp(5.f, std::ldexp(2.5f, finest - coord.z), fog);
     tile.material->values.Set(engine::ValueId("_Narrower"), NarrowerShallows(camera, rect.width, most));
     tile.material->values.Set(engine::ValueId("_Contrast"), contrast_);
     tile.material->values.Set(engine::ValueId("_Color"), environmentColor_);

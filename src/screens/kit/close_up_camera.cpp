@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/render/light.h"
 #include "engine/render/screen.h"
 #include "engine/scene/maths.h"
 #include "field/camera/camera_backup.h"
@@ -15,8 +14,6 @@ using field::MainCamera;
 using field::TransformParameter;
 
 namespace {
-
-constexpr float kFogThreshold = 40;  // degrees of pitch; from steeper angles, no horizon is visible
 
 void Show(engine::Object& node, TransformParameter& parameter, float amountShare, float angleShare,
           const field::AngleLimits& pitch) {
@@ -77,7 +74,6 @@ void CloseUpCamera::OnUpdate() {
   }
   Show(*m_ViewpointTransform, viewpoint_, m_AmountSmooth * delta, m_AngleSmooth * delta, {});
   Show(*m_PivotTransform, pivot_, m_AmountSmooth * delta, m_AngleSmooth * delta, m_PitchLimits);
-  engine::Ambience::Current().fog = m_FromField && pivot_.angle.x < kFogThreshold;
 }
 
 void CloseUpCamera::PlaceMainCamera(MainCamera& camera) const {

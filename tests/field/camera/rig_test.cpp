@@ -69,10 +69,10 @@ TEST_F(Rig, LooksFromAboveBeyondTheNearView) {
 }
 
 TEST_F(Rig, FogLiesOverFlatViews) {
-  for (const auto& [pitch, fog] : {std::pair{39.9f, true}, {40.01f, false}}) {
+  for (const auto& [pitch, fog] : {std::pair{39.f, 1.f}, {47.f, .5f}, {56.f, 0.f}}) {
     rig.turning().SetPivotAngle({pitch, 0});
     Frame(120);
-    EXPECT_EQ(engine::Ambience::Current().fog, fog);
+    EXPECT_NEAR(engine::Ambience::Current().fog, fog, .1f);
   }
 }
 

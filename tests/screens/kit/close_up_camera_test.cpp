@@ -41,7 +41,7 @@ TEST_F(CloseUpTest, GlidesFromTheMapAndHandsItsPoseBack) {
   Frame(150);
   const glm::vec3 near = main.cacheTransform().position();
   EXPECT_LT(glm::distance(near, camera.m_PivotTransform->position()), 4.1f);
-  EXPECT_TRUE(engine::Ambience::Current().fog);
+  EXPECT_EQ(engine::Ambience::Current().fog, 1);
 
   Destroy(*object);
   Frame();
