@@ -129,7 +129,7 @@ out vec4 seen;
 void main() {
   shade = TINT.rgb * colour.rgb * mix(vec3(1.0), Lit(normal) * _EnvColor.rgb, colour.a);
   Project(position);
-  seen = vec4(gl_Position.xyw, position.y * TINT.a);
+  seen = vec4(gl_Position.xyw, TINT.a > 0.0 ? position.y : TINT.a);
 }
 )";
 constexpr char kPropFragment[] = R"(
@@ -181,7 +181,7 @@ bool GivesWay(vec4 seen) {
   vec2 aside = (seen.xy / seen.z - _Window.xy) / max(_Window.zw, vec2(0.0001));
   float nearness = clamp(_WindowDepth - seen.z + 0.75, 0.0, 1.0);  // 0 behind the player
   float height = clamp(0.5 * seen.w - 1.5, 0.0, 1.0);
-  float gap = clamp(2.0 - 4.0 * length(aside), 0.0, 1.0) * nearness * height;
+  float gap = seen.w < 0.0 ? -seen.w : clamp(2.0 - 4.0 * length(aside), 0.0, 1.0) * nearness * height;
   ivec2 at = ivec2(gl_FragCoord.xy) & 3;
   return gap > 0.0 && steps[at.y * 4 + at.x] < gap * 0.8;
 }

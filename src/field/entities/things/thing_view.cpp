@@ -36,7 +36,7 @@ void main() {
   tint = _Color.rgb * _Light.rgb * _EnvColor.rgb;
   at = uv;
   Project(position);
-  seen = vec4(gl_Position.xyw, position.y * _Color.a);
+  seen = vec4(gl_Position.xyw, _Color.a);
 }
 )";
 // Draws pictures without blending, so that the parts behind nearer pictures cost nothing.
@@ -67,18 +67,19 @@ const std::shared_ptr<engine::Material>& DistantMaterial() {
   return material;
 }
 
-// Returns the tint of a thing. Its alpha tells whether the thing becomes see-through in front of the player.
-const engine::Values& TintOf(bool pale, bool givesWay) {
+// Returns the tint of a thing. Its alpha tells the shaders how far the thing has faded, from 0 to -1.
+const engine::Values& TintOf(bool pale, float faded) {
+  constexpr int kSteps = 16;
   static const auto* tints = [] {
-    auto* all = new engine::Values[2][2];
+    auto* all = new engine::Values[2][kSteps + 1];
     for (const bool isPale : {false, true})
-      for (const bool isSeeThrough : {false, true})
-        all[isPale][isSeeThrough].Set(
+      for (int step = 0; step <= kSteps; ++step)
+        all[isPale][step].Set(
             engine::ValueId("_Color"),
-            glm::vec4(isPale ? glm::vec3(.74f, .78f, .84f) : glm::vec3(1), isSeeThrough));
+            glm::vec4(isPale ? glm::vec3(.74f, .78f, .84f) : glm::vec3(1), -float(step) / kSteps));
     return all;
   }();
-  return tints[pale][givesWay];
+  return tints[pale][std::lround(faded * kSteps)];
 }
 
 // Returns the size of a model that appears. It grows beyond its final size, and then shrinks back to it.
@@ -125,6 +126,23 @@ void ThingView::ChooseSide(const engine::Object& eye) {
   side_ = std::clamp(side_ + std::copysign(step, std::abs(aside) > kSmallStep ? aside : side_), -1.f, 1.f);
 }
 
+// Returns how far a large thing fades because it hides the player's figure, 0 to 1. It fades as a whole:
+// otherwise the figure would seem to stand on the rest of its roof.
+float ThingView::Faded(const glm::vec3& eye, const glm::vec3& place) const {
+  constexpr float kMost = .75f, kSoft = 3;  // the fade, and the distance within which it comes
+  const auto& player = BlockResourceManager::instance()->materials().player;
+  if (!player || !manners_.givesWay) return 0;
+  const float size = object().localScale().x;
+  const glm::vec3 way = *player - place, sight = *player - eye;
+  const float distance = std::max(.1f, std::hypot(sight.x, sight.z));
+  const float behind = (way.x * sight.x + way.z * sight.z) / distance;
+  const float aside = std::abs(way.x * sight.z - way.z * sight.x) / distance;
+  // The thing hides the ground behind it up to this distance.
+  const float hidden = size * height() * distance / std::max(.1f, -sight.y);
+  const float inside = std::min({behind, hidden - behind + kSoft, size * radius() - aside + kSoft});
+  return kMost * std::clamp(inside / kSoft, 0.f, 1.f);
+}
+
 void ThingView::Appear() { appeared_ = engine::GameTime(); }
 
 void ThingView::Hop() { hopped_ = engine::GameTime(); }
@@ -156,10 +174,11 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   const glm::vec3 way = glm::vec3(place[3]) - eye.position();
   const float size = glm::length(glm::vec3(place[0])), distance = glm::length(way) / size;
   if (!(distance < kReach)) return;
+  const engine::Values& tint = TintOf(pale_, Faded(eye.position(), place[3]));
   items.emplace_back(Item(forms_->shadow, ShadowMaterial())).place = place;
   if (distance > kModelReach) {
     engine::DrawItem& picture = items.emplace_back(Item(forms_->distant, DistantMaterial()));
-    picture.own = &TintOf(pale_, manners_.givesWay);
+    picture.own = &tint;
     picture.place = Moved({glm::vec4(eye.right() * size, 0), glm::vec4(eye.up() * size, 0),
                            glm::vec4(eye.forward() * size, 0), place[3]});
     return;
@@ -170,7 +189,7 @@ void ThingView::AddItems(const engine::Camera& camera, std::vector<engine::DrawI
   }
   engine::DrawItem& model = items.emplace_back(Item(distance < kFine ? forms_->fine : forms_->plain,
                                                     BlockResourceManager::instance()->materials().thing));
-  model.own = &TintOf(pale_, manners_.givesWay);
+  model.own = &tint;
   model.place = Moved(place);
 }
 

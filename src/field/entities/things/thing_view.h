@@ -40,6 +40,7 @@ class ThingView : public engine::Drawable {
 
  private:
   void ChooseSide(const engine::Object& eye);
+  float Faded(const glm::vec3& eye, const glm::vec3& place) const;
   glm::mat4 Moved(const glm::mat4& place) const;
 
   Manners manners_;

@@ -32,8 +32,8 @@ TEST(ThingView, OnlyWhatGivesWayBecomesSeeThroughInFrontOfThePlayer) {
   engine::Object& eye = engine::Object::Create("eye");
   eye.Add<engine::Camera>().isMain = true;
   ThingView& thing = engine::Object::Create("thing").Add<ThingView>();
-  const auto draw = [&](float playersDepth) {
-    materials.SetWindow({0, 0, 1, 1}, playersDepth);
+  const auto draw = [&](float player) {
+    materials.player = glm::vec3(0, 0, player);
     engine.Step(1 / 30.f);
     return display.renderer->Read()->pixels;
   };
@@ -41,7 +41,7 @@ TEST(ThingView, OnlyWhatGivesWayBecomesSeeThroughInFrontOfThePlayer) {
     eye.SetPosition({0, 5, -distance});
     for (const bool givesWay : {false, true}) {
       thing.SetModel(kSignpost, {.givesWay = givesWay});
-      const auto behindPlayer = draw(0), inFront = draw(2 * distance);
+      const auto behindPlayer = draw(-20), inFront = draw(20);
       EXPECT_EQ(behindPlayer != inFront, givesWay) << distance;
     }
   }
