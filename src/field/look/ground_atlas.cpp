@@ -123,7 +123,9 @@ vec3 Brick(vec2 p) {
 
 vec3 Soil(vec2 p) {
   const float wave = p.y + .012f * std::sin(p.x * glm::two_pi<float>() * 3);
-  return glm::mix(Rgb(0xC39B78), Rgb(0xAC8361), Stripes(wave, 5, .45f));
+  const vec3 ridges = glm::mix(Rgb(0xC09975), Rgb(0xB18967), Stripes(wave, 5, .45f));
+  const Spot s = Grid(p, 5, true);
+  return glm::mix(ridges, Rgb(0x93BC68), Petals(s.at, 5, .22f, 6 * Chance(s.cell)));  // seedlings
 }
 
 vec3 Rice(vec2 p) {
