@@ -112,12 +112,12 @@ vec3 Paving(vec2 p) {
 vec3 Deck(vec2 p) {
   const Spot s = Grid(p, 6);
   const vec3 plank = glm::mix(Rgb(0xD8B083), Rgb(0xE2BE94), Chance({0, s.cell.y}));
-  return glm::mix(Rgb(0xB28A5E), plank, Slabs(p, 1, 6, .008f));
+  return glm::mix(Rgb(0xC0986C), plank, Slabs(p, 1, 6, .008f));
 }
 
 vec3 Brick(vec2 p) {
   const Spot s = Grid(p * vec2(1, 2), 4, true);
-  return glm::mix(Rgb(0xEAD3C4), glm::mix(Rgb(0xD98F72), Rgb(0xE09C80), Chance(s.cell)),
+  return glm::mix(Rgb(0xE7BFAA), glm::mix(Rgb(0xD98F72), Rgb(0xE09C80), Chance(s.cell)),
                   Slabs(p, 4, 8, .01f));
 }
 
