@@ -37,18 +37,11 @@ void Store::Initialize(const std::vector<std::string>& productIds, Listener list
   });
   if (!ready) return;
   ReadOpen();
-  for (const Open& open : open_) {
-    if (Waits(open.paidAt, Now())) {
-      ReportLater();
-    } else {
-      Report(open);
-    }
-  }
+  for (const Open& open : open_) Report(open);
 }
 
 void Store::Release() {
   answers_ = {};  // drops answers that the listener hasn't received yet
-  isWatching_ = false;
   listener_ = {};
   products_.clear();
 }
@@ -83,29 +76,16 @@ bool Store::SaveOpen() const {
   return WriteFile(openPurchases_, list.dump(1) + "\n");
 }
 
+// Reports a payment once it has been approved, which is tested in every frame.
 void Store::Report(const Open& open) {
   answers_.Post([this, open] {
+    if (Waits(open.paidAt, Now())) return Report(open);
     StoreProduct* product = Product(open.productId);
     if (product == nullptr || !listener_.onPaid) return;
     product->transactionId = open.transactionId;
     product->receipt = open.receipt;
     product->buyer = open.buyer;
     listener_.onPaid(StoreProduct(*product));
-  });
-}
-
-// Tests in every frame whether payments have been approved, and reports them.
-void Store::ReportLater() {
-  if (std::exchange(isWatching_, true)) return;
-  answers_.Post([this, before = Now()] {
-    isWatching_ = false;
-    const std::int64_t now = Now();
-    bool isWaiting = false;
-    for (const Open& open : open_) {
-      isWaiting |= Waits(open.paidAt, now);
-      if (Waits(open.paidAt, before) && !Waits(open.paidAt, now)) Report(open);
-    }
-    if (isWaiting) ReportLater();
   });
 }
 
@@ -143,9 +123,8 @@ void Store::Settle(const std::string& id, const std::string& buyer, Payment paym
     return Fail(id, kFailed);
   }
   lastError_ = kNoError;
-  if (payment != Payment::Waiting) return Report(open_.back());
-  Fail(id, kWaiting);
-  ReportLater();
+  if (payment == Payment::Waiting) Fail(id, kWaiting);
+  Report(open_.back());
 }
 
 void Store::Fail(const std::string& id, int error) {

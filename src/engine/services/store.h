@@ -81,7 +81,6 @@ class Store {
   void Settle(const std::string& id, const std::string& buyer, Payment payment);
   void Fail(const std::string& id, int error);
   void Report(const Open& open);
-  void ReportLater();
 
   Shop shop_;
   std::filesystem::path openPurchases_;
@@ -89,7 +88,6 @@ class Store {
   std::vector<StoreProduct> products_;
   std::vector<Open> open_;
   int lastError_ = kNoError;
-  bool isWatching_ = false;
   Answers answers_;
 };
 

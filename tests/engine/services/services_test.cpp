@@ -172,6 +172,17 @@ TEST_F(ServicesTest, PaidPurchaseIsReportedUntilItIsConfirmed) {
   services->store->Confirm("stones80");
   services->store->Initialize(ids, listener);
   EXPECT_THAT(now(), ElementsAre("ready", "paid stones260"));
+  services->store->Confirm("stones260");
+
+  // While a payment waits for approval, another one is made just after the change of a second.
+  payment = Store::Payment::Waiting;
+  services->store->Purchase("stones80", "aoi");
+  EXPECT_THAT(now(), ElementsAre("failed stones80 4"));
+  for (const auto second = std::time(nullptr); std::time(nullptr) == second;) usleep(1000);
+  payment = Store::Payment::Paid;
+  services->store->Purchase("stones260", "aoi");
+  EXPECT_THAT(now(), ElementsAre("paid stones260"));
+  EXPECT_TRUE(now().empty());
 }
 
 // With the clock set back, the purchase seems to lie in the future.
