@@ -56,8 +56,9 @@ struct Play : OnTheMap {
     ChangeOnServer([](server::Call& call) {
       call.player().free_stones = kStones;
       call.player().last_wow = call.now;  // Wow was just used, so that the next one has a price
-      // One painted block completes a goal, even before the first step.
+      // One painted block completes a goal, even before the first step. Another one is on another tab.
       call.player().counters[server::Counter::BlockPaintCount] += 1;
+      call.player().counters[server::Counter::LoginCount] = 3;
       for (const server::RecordKind kind : {server::kinds::kMessage, server::kinds::kPresent})
         for (const auto& letter : call.All(kind)) call.Remove(kind, letter["id"].get<std::string>());
       GiveItem(call, kPaint, 5);  // items that boxes on the way never contain
@@ -283,10 +284,7 @@ engine::Button* TakeReward(Play&) {
   auto* row = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::ProgressRow>();
   return row != nullptr && !row->m_CompleteMark->activeSelf() ? row->m_ButtonGet.get() : nullptr;
 }
-engine::Button* TakeAllRewards(Play& play) {
-  auto* one = TakeReward(play);
-  return one != nullptr && one->isUsable() ? &play.ButtonOfScreen("Button") : nullptr;
-}
+engine::Button* TakeAllRewards(Play& play) { return &play.ButtonOfScreen("Button"); }
 
 // Agrees to the question that opens.
 void Agree(Play& play) {
@@ -485,7 +483,7 @@ const Write kPlayed[] = {
      "/receiveAll",
      On(screens::Achievement(), TakeAllRewards),
      nullptr,
-     {{"goals", 1}}},
+     {{"goals", 2}}},
     {"Note",
      "MyNotes::Post",
      "/my/notes",

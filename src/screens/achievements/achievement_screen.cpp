@@ -22,7 +22,10 @@ namespace {
 
 constexpr int kEvents = static_cast<int>(masterdata::AchievementUnlockCategory::Event);
 
-void Log(const AchievementList& asked, const network::records::Achievements::ReceiveRewardResponse& reply) {
+using Reply = network::records::Achievements::ReceiveRewardResponse;
+using Rewards = state::RewardWork::List;
+
+void Log(const AchievementList& asked, const Reply& reply) {
   for (const AchievementWork& goal : asked) {
     const auto now = std::ranges::find(reply.unlockStatuses, goal.row->id, &Status::achievementUnlockId);
     if (now != reply.unlockStatuses.end() && now->rewardReceived)
@@ -30,6 +33,51 @@ void Log(const AchievementList& asked, const network::records::Achievements::Rec
   }
   const int earned = reply.walkStone ? reply.walkStone->earned : 0;
   if (earned > 0) app::Analytics::LogEarnVirtualCurrency(app::Analytics::EarnType::Achievement, earned);
+}
+
+// Updates the game's state after an answer, and returns the rewards that it has brought for the goals in
+// `asked`.
+Rewards TakeRewards(const state::Game& game, Statuses& statuses, const AchievementList& asked,
+                    const Reply& reply) {
+  game.work.badges().Reflect(reply.badge);
+  game.work.wallet().ReflectWalkStone(reply.walkStone);
+  statuses = reply.unlockStatuses;
+  Log(asked, reply);
+  return ReceivedRewards(game.tables, asked, statuses);
+}
+
+// Returns the goals with a reward to collect, of the first category that has any.
+AchievementList FirstToCollect(const masterdata::Database& tables, const Statuses& statuses) {
+  AchievementList goals;
+  for (int category = 0; category < masterdata::kAchievementCategories && goals.empty(); ++category) {
+    goals = ListAchievements(tables, statuses, category);
+    std::erase_if(goals, [](const AchievementWork& goal) { return !goal.canReceive(); });
+  }
+  return goals;
+}
+
+// Collects the rewards of all categories, even if the player leaves the screen meanwhile. The server gives
+// those of one category per request, and a collected goal may unlock another one that is already reached: so
+// this repeats until nothing is left.
+void CollectAll(const state::Game& game, const std::shared_ptr<Statuses>& statuses,
+                const std::shared_ptr<network::Wait>& wait, const Rewards& before,
+                const std::function<void(const Rewards& rewards)>& then) {
+  const AchievementList asked = FirstToCollect(game.tables, *statuses);
+  if (asked.empty()) return then(before);
+  const network::Wait::Scope scope(wait);
+  std::make_shared<MyUnlockStatusesReceiveAll>()->Post(
+      asked[0].row->category, [&game, statuses, wait, before, then, asked](const Reply& reply) {
+        const Rewards more = TakeRewards(game, *statuses, asked, reply);
+        if (more.empty()) return then(before);
+        Rewards all = before;
+        std::ranges::copy(more, std::back_inserter(all));
+        CollectAll(game, statuses, wait, all, then);
+      });
+}
+
+void ShowRewards(const Rewards& rewards) {
+  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
+                                ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
 }
 
 }  // namespace
@@ -44,7 +92,8 @@ void AchievementScreen::Renew() {
 }
 
 void AchievementScreen::SetUp() {
-  const int category = FirstToCollect().value_or(0);
+  const AchievementList waiting = FirstToCollect(game.tables, *statuses_);
+  const int category = waiting.empty() ? 0 : waiting[0].row->category;
   ChangeCategory(category);
   m_Page->Setup(category, [this](int chosen) { ChangeCategory(chosen); });
 }
@@ -91,64 +140,21 @@ void AchievementScreen::UpdateList() {
 
 // ---- Rewards
 
-AchievementList AchievementScreen::Receivable(int category) const {
-  AchievementList list = ListAchievements(game.tables, *statuses_, category);
-  std::erase_if(list, [](const AchievementWork& goal) { return !goal.canReceive(); });
-  return list;
-}
-
-std::optional<int> AchievementScreen::FirstToCollect() const {
-  for (int category = 0; category < masterdata::kAchievementCategories; ++category) {
-    if (!Receivable(category).empty()) return category;
-  }
-  return std::nullopt;
-}
-
 void AchievementScreen::OnClickGet(const AchievementWork& goal) {
   if (!goal.canReceive()) return;
   const auto request = Request({.done = "LOG_LATE_REWARD"});
   std::make_shared<MyUnlockStatusesReceive>()->Post(
-      goal.status.id, OnReceived(request, {goal}, [this](const auto& rewards) { ShowRewards(rewards); }));
+      goal.status.id, [&game = game, statuses = statuses_, goal, then = request.Answer(ShowRewards)](
+                          const Reply& reply) { then(TakeRewards(game, *statuses, {goal}, reply)); });
 }
 
 void AchievementScreen::OnClickGetAll() {
-  if (FirstToCollect()) return CollectAll({});
+  if (!FirstToCollect(game.tables, *statuses_).empty()) {
+    const auto request = Request({.done = "LOG_LATE_REWARD"});
+    return CollectAll(game, statuses_, network::Wait::Scope::Current(), {}, request.Answer(ShowRewards));
+  }
   ui::MessageBox::Show(ClientText("ERROR_QUEST_REWARD_RECEIVE_NONE"), ClientText("SYSTEM_DIALOG_INFORMATION"),
                        ui::MessageBox::kWarning);
-}
-
-// Collects the rewards of all categories. The server gives those of one category per request, and a collected
-// goal may unlock another one that is already reached: so this repeats until nothing is left.
-void AchievementScreen::CollectAll(const state::RewardWork::List& rewards) {
-  const auto category = FirstToCollect();
-  if (!category) return ShowRewards(rewards);
-  const auto request = Request({.done = "LOG_LATE_REWARD"});
-  std::make_shared<MyUnlockStatusesReceiveAll>()->Post(
-      *category, OnReceived(request, Receivable(*category), [this, rewards](const auto& more) {
-        state::RewardWork::List all = rewards;
-        std::ranges::copy(more, std::back_inserter(all));
-        if (more.empty()) return ShowRewards(all);
-        CollectAll(all);
-      }));
-}
-
-std::function<void(const AchievementScreen::Reply&)> AchievementScreen::OnReceived(
-    const ui::RequestLock& request, const AchievementList& asked,
-    std::function<void(const state::RewardWork::List& rewards)> then) {
-  const auto reflect = [&work = game.work, statuses = statuses_, asked](const Reply& reply) {
-    work.badges().Reflect(reply.badge);
-    work.wallet().ReflectWalkStone(reply.walkStone);
-    *statuses = reply.unlockStatuses;
-    Log(asked, reply);
-  };
-  return request.Answer(reflect, [this, asked, then = std::move(then)](const Reply& reply) {
-    then(ReceivedRewards(game.tables, asked, reply.unlockStatuses));
-  });
-}
-
-void AchievementScreen::ShowRewards(const state::RewardWork::List& rewards) {
-  ui::RewardReceiveDialog::Show(state::RewardWork::Merge(rewards), ClientText("ACHIEVEMENT_RECEIVE_TITLE"),
-                                ClientText("ACHIEVEMENT_RECEIVE_MULTIPLE_MESSAGE"), nullptr);
 }
 
 void AddAchievementScreen(state::Game& game, const field::Map& map) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <set>
 
 #include "screens/achievements/achievement_list.h"
@@ -26,19 +25,9 @@ class AchievementScreen : public Screen {
   void Renew() override;
 
  private:
-  using Reply = network::records::Achievements::ReceiveRewardResponse;
-
   void ChangeCategory(int category);
   void UpdateList();
-  AchievementList Receivable(int category) const;
   void OnClickGet(const AchievementWork& goal);
-  std::optional<int> FirstToCollect() const;  // first category with a reward to collect
-  void CollectAll(const state::RewardWork::List& rewards);
-  void ShowRewards(const state::RewardWork::List& rewards);
-  // Returns the handler for an answer that brings the rewards of the goals in `asked`.
-  std::function<void(const Reply& reply)> OnReceived(
-      const ui::RequestLock& request, const AchievementList& asked,
-      std::function<void(const state::RewardWork::List& rewards)> then);
 
   // The states of the goals in all categories. It is shared, so that late answers can update it, too.
   std::shared_ptr<Statuses> statuses_ = std::make_shared<Statuses>();
