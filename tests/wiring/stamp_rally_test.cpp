@@ -43,6 +43,7 @@ struct StampRallies : OnTheMap {
 TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
   for (const bool single : {false, true}) {
     OpenFirstRally();
+    ButtonOfScreen("ButtonSort").Click();
     const auto* item = Rows<StampRallySpotItem>().front();
     const std::string name = item->m_TextTitle->text();
     if (single) {
@@ -53,7 +54,8 @@ TEST_F(StampRallies, SendTheMapToARallyAndToOneOfItsSpots) {
     RunUntilMap();
     const Home home = OnMap();
     EXPECT_EQ(home.fieldMode, FieldMode::StampRally);
-    EXPECT_FALSE(home.stampRally->spots().empty());
+    EXPECT_FALSE(home.rallySpots.rally->spots().empty());
+    EXPECT_EQ(home.rallySpots.sort, StampRallySpotSort::Distance);
     EXPECT_EQ(home.targetSpot != nullptr ? home.targetSpot->name : "", single ? name : "");
     EXPECT_FALSE(game.flow().Back());
   }
@@ -71,7 +73,7 @@ TEST_F(StampRallies, TheMapShowsEachSpotBesideTheButtons) {
     const auto controls =
         game.map->takenPlaces->Before(field::TakenPlaces::Icons, 1, field::TakenPlaces::Controls);
     ASSERT_FALSE(controls.empty());
-    for (const auto& spot : OnMap().stampRally->spots()) {
+    for (const auto& spot : OnMap().rallySpots.rally->spots()) {
       const glm::vec3 world =
           tiles::Convert::CalculateWorldPosition(game.map->centre->centerLocation(), spot->location);
       const glm::vec2 at =
@@ -136,9 +138,11 @@ TEST_F(StampRallies, OpenTheirSpotsAgainFromTheMap) {
     record.id = 1;
     if (ended) record.availablePeriodEndTime = "1";
     const auto rally = std::make_shared<StampRallyWork>(record);
-    Open(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = rally});
+    const StampRallySpots spots{.rally = rally, .sort = StampRallySpotSort::Distance};
+    Open(StampRally{.passOn = StampRally::PassOn::ToSpots, .spots = spots});
     if (!ended) {
       game.RunUntilScreen("StampRallySpots");
+      EXPECT_EQ(game.flow().object().GetInChildren<StampRallySpotsScreen>()->visit.sort, spots.sort);
       ButtonOfScreen("ButtonBack").Click();
     }
     game.RunUntil([&] { return game.IsOpen("StampRally") && !Rows<screens::ProgressRow>().empty(); });

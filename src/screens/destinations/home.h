@@ -4,16 +4,15 @@
 #include <optional>
 
 #include "engine/geo/geo_point.h"
+#include "screens/destinations/rallies.h"
 
 namespace field {
 struct NoteWork;
-struct SpotWork;
-}  // namespace field
+}
 
 namespace screens {
 
 struct NoteDraft;
-class StampRallyWork;
 
 // The current purpose of the map. It decides what the map shows, and what a tap does.
 enum class FieldMode { None, Normal, Remote, StampRally, Note };
@@ -27,7 +26,6 @@ struct MapView {
 };
 
 using NoteRef = std::shared_ptr<field::NoteWork>;
-using SpotRef = std::shared_ptr<field::SpotWork>;
 
 struct Home {
   static constexpr char kName[] = "Home";
@@ -41,8 +39,8 @@ struct Home {
   NoteRef note{};
   std::shared_ptr<NoteDraft> newNote{};  // an unfinished note; kept in all modes
   // -- With FieldMode::StampRally
-  std::shared_ptr<StampRallyWork> stampRally{};
-  SpotRef targetSpot{};  // null: all spots of the rally
+  StampRallySpots rallySpots{};  // the list to which the player returns
+  SpotRef targetSpot{};          // null: all spots of the rally
 };
 
 }  // namespace screens

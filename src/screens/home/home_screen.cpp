@@ -234,7 +234,7 @@ void HomeScreen::ShowGainsInStatus() {
 void HomeScreen::ShowOpening() {
   HomeNotes& notes = *object().Get<HomeNotes>();
   const bool isRally = fieldMode() == FieldMode::StampRally, isNote = fieldMode() == FieldMode::Note;
-  if (isRally && visit.stampRally != nullptr) object().Get<RallyOnMap>()->Show();
+  if (isRally && visit.rallySpots.rally != nullptr) object().Get<RallyOnMap>()->Show();
   if (isNote) {
     const bool isFromList = visit.noteMenuMode == NoteMenuMode::DetailNoteFromList;
     if (isFromList && visit.note != nullptr) {

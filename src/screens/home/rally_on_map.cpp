@@ -14,7 +14,7 @@ namespace screens {
 
 void RallyOnMap::Show() {
   constexpr int kSpotZoomLevel = 5;
-  const StampRallyWork& rally = *screen_->visit.stampRally;
+  const StampRallyWork& rally = *screen_->visit.rallySpots.rally;
   const SpotRef& target = screen_->visit.targetSpot;
   screen_->camera().TurnWithPlayer(false);
   map_.rig->turning().ResetRotation();
@@ -41,7 +41,7 @@ void RallyOnMap::GoBack() {
   screen_->ApplyFieldMode();
   map_.spots->SetStampRallySpotOnlyFlag(false);
   map_.spotObjects->UpdateVisible();
-  screen_->Visit(StampRally{.passOn = StampRally::PassOn::ToSpots, .rally = screen_->visit.stampRally});
+  screen_->Visit(StampRally{.passOn = StampRally::PassOn::ToSpots, .spots = screen_->visit.rallySpots});
 }
 
 }  // namespace screens

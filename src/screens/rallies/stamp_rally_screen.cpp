@@ -1,6 +1,7 @@
 #include "screens/rallies/stamp_rally_screen.h"
 
 #include "framework/objects/call.h"
+#include "screens/destinations/home.h"
 #include "screens/kit/screen_template.h"
 #include "screens/rallies/rally_words.h"
 #include "state/game/game.h"
@@ -16,7 +17,7 @@ using ui::SoundSetting;
 
 void StampRallyScreen::Bootstrap(std::any& parameters, bool forward) {
   ScreenWith::Bootstrap(parameters, forward);
-  const bool hasEnded = visit.passOn == StampRally::PassOn::ToSpots && visit.rally->isExpired();
+  const bool hasEnded = visit.passOn == StampRally::PassOn::ToSpots && visit.spots.rally->isExpired();
   if (hasEnded) visit.passOn = StampRally::PassOn::Nothing;
   if (visit.passOn == StampRally::PassOn::Nothing) Renew();
 }
@@ -42,11 +43,11 @@ bool StampRallyScreen::IsReady() {
   if (visit.passOn == StampRally::PassOn::ToMap) {
     Back<Home>([this](Home& home) {
       home.fieldMode = FieldMode::StampRally;
-      home.stampRally = visit.rally;
+      home.rallySpots = visit.spots;
       home.targetSpot = visit.spot;
     });
   }
-  if (visit.passOn == StampRally::PassOn::ToSpots) Visit(StampRallySpots{.rally = visit.rally});
+  if (visit.passOn == StampRally::PassOn::ToSpots) Visit(visit.spots);
   return isLoaded_;
 }
 

@@ -121,7 +121,7 @@ void StampRallySpotsScreen::MoveCamera(const SpotWork& spot) {
 void StampRallySpotsScreen::ShowOnMap(const SpotRef& spot) {
   Back<StampRally>([&](StampRally& list) {
     list.passOn = StampRally::PassOn::ToMap;
-    list.rally = visit.rally;
+    list.spots = {.rally = visit.rally, .sort = visit.sort, .place = m_List->place()};
     list.spot = spot;
   });
 }
