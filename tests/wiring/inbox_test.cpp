@@ -114,7 +114,8 @@ TEST_F(Inbox, SaysWhichPresentsDidNotFitAndKeepsThem) {
   ASSERT_EQ(Count(), 2);
   const auto stones = Stones();
   ButtonOfScreen("ButtonTakeAll").Click();
-  EXPECT_THAT(Read(), testing::AllOf(testing::HasSubstr("×50"), testing::HasSubstr("これ以上は持てません")));
+  EXPECT_THAT(Read(), testing::AllOf(testing::HasSubstr("×50受け取りました。"),
+                                     testing::HasSubstr("これ以上は持てません")));
   EXPECT_EQ(Stones(), stones + 50);
   game.RunUntil([] { return Count() == 1; });
 }

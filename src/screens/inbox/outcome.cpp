@@ -23,8 +23,10 @@ void ShowOutcome(const Letters& taken, std::function<void()> again) {
     if (isFull) ui::ItemBoxExpansionDialog::OfferRoom(again);
   };
   state::RewardWork::List gifts;
-  for (const Letter& letter : taken) {
-    if (letter.gift) gifts.push_back(letter.gift);
+  for (const bool refused : {false, true}) {  // what the player has received comes first
+    for (const Letter& letter : taken) {
+      if (letter.gift && isRefused(letter) == refused) gifts.push_back(letter.gift);
+    }
   }
   if (taken.size() == 1 && hasNoRoom(taken[0])) return offer();
   if (gifts.empty() || (taken.size() == 1 && isRefused(taken[0]))) {

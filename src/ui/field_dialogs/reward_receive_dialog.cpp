@@ -4,6 +4,7 @@
 
 #include "engine/canvas/text.h"
 #include "framework/objects/call.h"
+#include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/field_dialogs/reward_line.h"
 #include "ui/gestures/forward_drags.h"
@@ -32,9 +33,12 @@ void RewardReceiveDialog::Show(const RewardWork::List& rewards, const std::strin
                isSingleFailure ? RewardWork::GetReceiveErrorMessage(rewards[0].get(), true) : message);
   window.m_TextMessage->object().SetActive(!window.m_TextMessage->text().empty());
   for (const auto& reward : rewards) {
-    AddRewardLine(*window.m_Content, *reward, [&window, reward] {
-      if (!window.isDecided()) ItemDetail::Show(reward);
-    });
+    const bool isReceived = failed && !RewardWork::IsFailure(reward.get());  // the other lines say why not
+    AddRewardLine(*window.m_Content, *reward,
+                  [&window, reward] {
+                    if (!window.isDecided()) ItemDetail::Show(reward);
+                  },
+                  {isReceived ? ClientText("MESSAGE_BOX_GET_SINGLE") : ""});
   }
   if (auto* news = InformationLogManager::instance()) news->AddLosses(rewards);
   ForwardDrags(*window.m_Content, *window.m_Content->GetInParents<ScrollView>());
