@@ -169,7 +169,9 @@ TEST_F(Inbox, PresentsStandInTheChosenOrder) {
   game.RunUntil([] { return !Rows().empty() && Rows()[0]->m_TextTitle->text() == "あゆみ石"; });
   game.RunUntil([&] { return game.InWindows<ui::SortFilter>().empty(); });
   ButtonOfScreen("ButtonSort").Click();
-  game.InWindows<ui::SortFilter>().at(0)->m_Toggles[0]->Set(true);
+  auto& choice = *game.InWindows<ui::SortFilter>().at(0)->m_Toggles[0];
+  choice.Select();  // as a tap does
+  choice.Set(true);
   int frame = 0;
   game.RunUntil([&] {
     if (++frame % 10 == 0) game.PressReturn();

@@ -19,7 +19,12 @@ void Answers::OnUpdate() {
   if (all.size() > 1) std::erase(all, m_Further.get());
   EventSystem* events = EventSystem::Find();
   if (all.size() != 1 || !isShown() || age() < EventSystem::kHaste || events == nullptr) return;
-  if (events->TakeReturn(all[0]->object())) all[0]->Click();
+  const engine::Object& answer = all[0]->object();
+  // What the player has tapped beside the answer, such as a row to choose, would take the key.
+  const engine::Object* tapped = events->selected();
+  if (tapped != nullptr && tapped->Get<engine::TextReceiver>() == nullptr && events->IsWithinReach(answer))
+    events->Select(nullptr);
+  if (events->TakeReturn(answer)) all[0]->Click();
 }
 
 }  // namespace ui
