@@ -223,7 +223,7 @@ void ScrollView::Glide(glm::vec2 offset, float seconds) {
     if (toTop_) {
       speed = slowed(speed, std::pow(deceleration, seconds * topDeceleration));
       stands = stands && speed == 0;
-      position[axis] += seconds * speed * topDeceleration;
+      position[axis] = speed == 0 ? 0 : position[axis] + seconds * speed * topDeceleration;
     } else if (movement == Movement::Elastic && offset[axis] != 0) {
       position[axis] = SmoothDamp(position[axis], position[axis] + offset[axis], speed, elasticity, seconds);
       speed = slowed(speed, 1);

@@ -123,7 +123,7 @@ TEST_F(ScrollTest, TheWayToTheTopTakesAKnownTime) {
     Frame();
   }
   EXPECT_THAT(frames, testing::AllOf(testing::Ge(41), testing::Le(44)));
-  EXPECT_LT(Y(), 1.71f);
+  EXPECT_EQ(Y(), 0);
 }
 
 TEST_F(ScrollTest, TheWheelRollsEvenlyAndStopsAtTheEnd) {
