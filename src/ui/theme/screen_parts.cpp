@@ -210,6 +210,9 @@ void AddLength(InputField& input) {
   Image& area = AddArea(input.object(), "Length", kSize, kPaperDeep, 8);
   area.rect().Place({1, 0}, {-kGap - kSize.x / 2, -3}, kSize);
   area.SetTakesHits(false);
+  Image& line = AddShape(area.object(), "Line", {}, RoundedLine(8), kInkSoft);
+  line.rect().Fill();
+  line.SetTakesHits(false);
   Text& length = AddText(area.object(), "Text", "", kSmallSize, kAccentInk);
   length.rect().Fill();
   length.SetWrap(false);
