@@ -114,8 +114,7 @@ bool TileAssignment::Hold(TileLayer layer, std::vector<glm::ivec3>& held, std::v
   return destroyed;
 }
 
-glm::vec3 LoadPoint::Follow(const glm::vec3& camera) {
-  constexpr float reach = 100;
+glm::vec3 LoadPoint::Follow(const glm::vec3& camera, float reach) {
   const glm::vec3 target(camera.x, 0, camera.z);
   const glm::vec3 behind = trail_ - target;
   const float distance = glm::length(behind);

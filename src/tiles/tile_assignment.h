@@ -95,12 +95,14 @@ class TileAssignment {
   bool isWide_ = false;  // whether the raster tiles are in the wide cells
 };
 
-// The point around which tiles are loaded. It trails the camera. While the camera moves too fast to follow,
-// the point stays where it is, so that tiles that are only passed over aren't requested.
+// The point around which tiles are loaded. It trails the camera. While the camera moves too fast to follow
+// within `reach`, the point stays where it is, so that tiles that are only passed over aren't requested.
 class LoadPoint {
  public:
-  glm::vec3 Follow(const glm::vec3& camera);  // returns the moved point; call this in every frame
-  void Shift(const glm::vec3& worldShift);    // call this when the game centre has moved
+  static constexpr float kReach = 100;  // metres, for the view of a street
+  // Returns the moved point. Call this in every frame.
+  glm::vec3 Follow(const glm::vec3& camera, float reach = kReach);
+  void Shift(const glm::vec3& worldShift);  // call this when the game centre has moved
 
  private:
   glm::vec3 point_{0}, trail_{0};

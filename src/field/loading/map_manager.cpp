@@ -102,11 +102,13 @@ void MapManager::OnUpdate() {
   if (displayMapLevel_ < kFlat) level = std::min(level, kFlat);
   if (displayMapLevel_ > kStreet) level = std::max(level, kStreet);
   SetLevel(level);
-  const auto location = street_.value_or(tiles::Convert::WorldPositionToLocation(
-      map_.centre->centerLocation(),
-      loadPoint_.Follow(rig->root().position() + rig->target().rootRelativePosition())));
+  constexpr float kCalm = .25f;  // share of half the picture; the map fills while the camera moves calmly
   const glm::vec2 picture = engine::Screen::size();
   const glm::vec2 half = GroundSeenFrom(CalculateDistance(), picture.x / picture.y) / 2.f;
+  const auto location = street_.value_or(tiles::Convert::WorldPositionToLocation(
+      map_.centre->centerLocation(),
+      loadPoint_.Follow(rig->root().position() + rig->target().rootRelativePosition(),
+                        std::max(tiles::LoadPoint::kReach, kCalm * half.y))));
   assignment_.SetReach(SizeTurned(half, rig->turning().GetPivotAngle().y));
   assignment_.SetGoal(LevelFrom(std::abs(rig->zoom().idealAmountZ())));
   assignment_.Update(location, std::max(kCoarsest, level), false);
