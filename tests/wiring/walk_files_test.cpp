@@ -144,7 +144,7 @@ TEST_F(WalkFilesTest, CountOnceOrSayWhyNot) {
   }
 }
 
-// The map shows all of a walk, also after a ride home, and even if the game is closed before that. The player
+// The map goes along a walk, also after a ride home, and even if the game is closed before that. The player
 // goes on from the end of the newest one.
 TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   constexpr int kSeconds = 3000, kRide = 600;
@@ -158,7 +158,8 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
              train = Write("train.gpx", 5 * kHour - kSeconds, kRide, 25, kKyoto + kWay);
   std::ofstream(day, std::ios::app) << std::ifstream(train).rdbuf();
   Drop(day);
-  ReadUntil([&] { return IsInView(kKyoto) && IsInView(kKyoto + kWay) && isAt(kHome); });
+  ReadUntil([&] { return IsInView(kKyoto) && isAt(kHome); });
+  ReadUntil([&] { return IsInView(kKyoto + kWay); });
   game.RunUntil([&] {
     PutOffLessons();
     return unseen() == 0;
@@ -168,7 +169,7 @@ TEST_F(WalkFilesTest, AreSeenOnTheMap) {
   EXPECT_FALSE(IsInView(kNagoya));
   std::destroy_at(&game);
   std::construct_at(&game, server.address(), folder.path);
-  ReadUntil([&] { return game.IsOpen("Home") && IsInView(kNagoya) && IsInView(kNagoya + kWay); });
+  ReadUntil([&] { return game.IsOpen("Home") && IsInView(kNagoya + kWay); });
   ReadUntil([&] { return unseen() == 0; });
   EXPECT_TRUE(isAt(app::kHomeTown)) << "a newer walk is known";
 }
@@ -205,8 +206,8 @@ TEST_F(WalkFilesTest, AreSeenAsTheyPaint) {
     Rest();
     painted.clear();
     Drop(Write("walk.gpx", ago, seconds, 1.4, start));
-    game.RunUntil([&] { return unseen() > 0; });
-    game.RunUntil([&] { return unseen() == 0 || blocks(start).size() > 5; });
+    ReadUntil([&] { return unseen() > 0; });
+    ReadUntil([&] { return unseen() == 0 || blocks(start).size() > 5; });
   };
   show(5 * kHour, 900, app::kHomeTown);
   game.RunUntil([&] { return unseen() == 0; });
@@ -221,7 +222,7 @@ TEST_F(WalkFilesTest, AreSeenAsTheyPaint) {
   const std::size_t first = blocks(kKyoto).size();
   for (const auto& regions : game.map->regions) regions->onPointerClick.Raise("", {9000, 0, -9000});
   for (int frame = 0; frame < 20; ++frame) game.engine.Step(game.kFrame);
-  EXPECT_TRUE(IsInView(kKyoto + engine::GeoPoint{0, 2000 * 1.4 / 91'700})) << "a tap has moved the map";
+  EXPECT_TRUE(IsInView(kKyoto)) << "a tap has moved the map";
   game.steering = {.direction = {0, 1}, .fast = true};
   const double gone = engine::GameTime();
   game.RunUntil([&] { return unseen() == 0; });
@@ -232,25 +233,36 @@ TEST_F(WalkFilesTest, AreSeenAsTheyPaint) {
 // Whatever the player adds while a walk takes colour waits for its turn, and the map never travels over
 // places that aren't loaded.
 TEST_F(WalkFilesTest, AreSeenOneAfterAnother) {
-  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91};
+  constexpr engine::GeoPoint kKyoto{35.01, 135.76}, kNagoya{35.17, 136.91}, kHalf{0, 450 * 1.4 / 91'700};
   std::set<std::string> kyoto, nagoya;
   game.map->city->states().onPainted.Add([&](const field::CityBlock& block) {
     const double longitude = block.location().longitude;
     if (longitude > kKyoto.longitude) (longitude < kNagoya.longitude ? kyoto : nagoya).insert(block.uniqId());
   });
   Rest();
-  Drop(Write("newer.gpx", 5 * kHour, 900, 1.4, kKyoto));
+  Drop(Write("walk.gpx", 5 * kHour, 900, 1.4, kKyoto));
   game.RunUntil([&] { return kyoto.size() > 3; });
-  Drop(Write("older.gpx", 8 * kHour, 900, 1.4, kNagoya));
+  // It continues within the hour.
+  Drop(Write("next.gpx", 5 * kHour - 3900, 900, 1.4, kNagoya));
   int lost = 0;  // frames
   game.RunUntil([&] {
-    lost += !IsInView(kKyoto) && !IsInView(kNagoya);
+    lost += !IsInView(kKyoto + kHalf) && !IsInView(kNagoya + kHalf);
     return IsInView(kNagoya);
   });
   EXPECT_LT(lost, 3);
   EXPECT_EQ(nagoya.size(), 0);
   game.RunUntil([&] { return unseen() == 0; });
   EXPECT_GT(nagoya.size(), 5);
+
+  constexpr engine::GeoPoint kNorth{.03, 0};
+  Drop(Write("today.gpx", kHour, 300, 1.4, kKyoto + kNorth));
+  Drop(Write("lately.gpx", 60 * kHour, 300, 1.4, kNagoya + kNorth));
+  bool isTodaySeen = false, isOlderSeen = false;  // in any order, if one is counted before the other is read
+  ReadUntil([&] {
+    isTodaySeen |= IsInView(kKyoto + kNorth);
+    isOlderSeen |= IsInView(kNagoya + kNorth);
+    return isTodaySeen && isOlderSeen;
+  });
 }
 
 // The player can look at a walk before it is celebrated, and sees the next one although it is older.
@@ -350,25 +362,13 @@ TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
 }
 
 TEST_F(WalkFilesTest, LetThePlayerZoomInOnThem) {
-  constexpr int kSeconds = 3000;
-  constexpr engine::GeoPoint kStart{35.01, 135.76},
-      kEnd = kStart + engine::GeoPoint{0, kSeconds * 1.4 / 91'700};
+  constexpr engine::GeoPoint kStart{35.01, 135.76};
   field::CameraZoom& zoom = game.map->rig->zoom();
-  Drop(Write("walk.gpx", 5 * kHour, kSeconds, 1.4, kStart));
-  ReadUntil([&] { return unseen() > 0; });
-  game.RunUntil([&] {
-    PutOffLessons();
-    return unseen() == 0;
-  });
-  zoom.SetZoomLevelIndex(field::kFirstZoom);
-  game.RunUntil([&] { return !IsInView(kStart); });
-  Drop(Write("again.gpx", 30 * kHour, kSeconds, 1.4, kStart));  // brings nothing to celebrate
-  game.RunUntil([&] { return IsInView(kStart) && IsInView(kEnd); });
-  const auto* home = ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
-  game.RunUntil([&] { return !home->isInputLocked(); });
+  Drop(Write("walk.gpx", 5 * kHour, 3000, 1.4, kStart));
+  ReadUntil([&] { return IsInView(kStart) && zoom.isViewpointStopped(); });
   zoom.SetZoomLevelIndex(field::kFirstZoom);
   game.RunUntil([&] { return unseen() == 0 && zoom.isViewpointStopped(); });
-  EXPECT_FALSE(IsInView(kStart)) << "the map went back to the whole walk";
+  EXPECT_EQ(zoom.zoomLevelIndex(), field::kFirstZoom) << "the map went back to the walk";
 }
 
 // The blocks of a ride glow, also if it was long ago, and on a part of the map that was loaded before.

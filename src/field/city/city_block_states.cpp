@@ -95,24 +95,17 @@ void CityBlockStates::HoldPaint(const Ids& uniqIds) {
   }
 }
 
-void CityBlockStates::ShowPaint(const std::string& uniqId, const glm::vec3& from) {
+void CityBlockStates::ShowPaint(const std::string& uniqId, const std::optional<glm::vec3>& from) {
   const auto held = heldPaint_.extract(uniqId);
   if (!held || !held.mapped()) return;
-  if (CityBlock* block = blocks_.GetBlock(uniqId)) block->clickedPosition = block->popupPosition = from;
-  SetState(*held.mapped(), true, false, false);
+  CityBlock* block = blocks_.GetBlock(uniqId);
+  if (block != nullptr && from) block->clickedPosition = block->popupPosition = *from;
+  SetState(*held.mapped(), from.has_value(), false, false);
 }
 
-void CityBlockStates::ShowPaint(const Ids& uniqIds) {
-  for (const std::string& id : uniqIds) {
-    const auto held = heldPaint_.extract(id);
-    if (held && held.mapped()) SetState(*held.mapped(), false, false, false);
-  }
-}
-
-CityBlockStates::Ids CityBlockStates::heldPaint() const {
-  Ids ids;
-  for (const auto& [id, state] : heldPaint_) ids.push_back(id);
-  return ids;
+void CityBlockStates::ShowPaint() {
+  for (const auto& [id, state] : std::exchange(heldPaint_, {}))
+    if (state) SetState(*state, false, false, false);
 }
 
 void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool tap) {

@@ -60,9 +60,10 @@ class CityBlockStates {
   // unpainted, and aren't visited.
   void HoldPaint(const Ids& uniqIds);
   bool IsPaintHeld(const std::string& uniqId) const { return heldPaint_.contains(uniqId); }
-  Ids heldPaint() const;
-  void ShowPaint(const std::string& uniqId, const glm::vec3& from);  // lets the colour spread from a point
-  void ShowPaint(const Ids& uniqIds);                                // shows all of it at once
+  bool isHoldingPaint() const { return !heldPaint_.empty(); }
+  // Shows the paint of a block, whose colour spreads `from` a point if there is one, or all of it at once.
+  void ShowPaint(const std::string& uniqId, const std::optional<glm::vec3>& from = {});
+  void ShowPaint();
 
   void Update();  // called once a frame
 

@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <functional>
-#include <iterator>
 #include <limits>
 #include <sstream>
 
@@ -171,25 +169,32 @@ void KeptWalk::WriteAll() {
 
 std::string KeptWalk::Lines() const {
   std::string lines;
-  for (const auto* points : {&late_, &fresh_, &unlaid_, &unseen_})
-    for (const Point& point : *points) lines += LineOf(point);
+  const auto add = [&](const Points& points) {
+    for (const Point& point : points) lines += LineOf(point);
+  };
+  for (const Points* points : {&late_, &fresh_, &unlaid_}) add(*points);
+  std::ranges::for_each(unseen_, add);
   for (const Result& result : unread_) lines += LineOf(result);
   if (isResultAwaited_) lines += LineOf(result_);
   return lines;
 }
 
+void KeptWalk::KeepNewest(std::size_t count) {
+  std::ranges::sort(unseen_, {}, [](const Points& walk) { return walk.back().timestamp; });
+  if (unseen_.size() > count) EndShowing(unseen_.size() - count);
+}
+
 void KeptWalk::GoOnFromEnd() {
   if (unseen_.empty()) return;
-  const Point& end = unseen_.back();
+  const Point& end = unseen_.back().back();
   engine::Services::Current().location->GoOnFrom({end.lat, end.lng},
                                                  static_cast<std::int64_t>(end.timestamp));
   reportAt_ = engine::RealTime() + kSomePositions;
 }
 
-void KeptWalk::EndShowing(const Points& shown) {
-  std::erase_if(unseen_, [&](const Point& point) {
-    return std::ranges::binary_search(shown, point.timestamp, {}, &Point::timestamp);
-  });
+void KeptWalk::EndShowing(std::size_t count) {
+  unseen_.erase(unseen_.begin(), unseen_.begin() + static_cast<std::ptrdiff_t>(count));
+  if (unseen_.empty()) map_.city->states().ShowPaint();
   WriteAll();
 }
 
@@ -262,14 +267,9 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
   const auto sent = points.begin() + part.count;
   const auto last = std::ranges::find(points.begin(), sent, reply.lastProcessedTimestamp, &Point::timestamp);
   if (last == sent) return OnFailure();  // no position was accepted; tries again after a pause
-  std::copy_if(points.begin(), last + 1, std::back_inserter(unseen_), std::not_fn(&Point::foreground));
-  std::ranges::sort(unseen_, {}, &Point::timestamp);
-  const auto isSame = [](const Point& a, const Point& b) { return a.timestamp == b.timestamp; };
-  unseen_.erase(std::unique(unseen_.begin(), unseen_.end(), isSame), unseen_.end());
-  constexpr std::uint64_t kDay = 24 * 60 * 60 * 1000;  // milliseconds; the map only shows the newest one
-  if (!unseen_.empty())
-    std::erase_if(unseen_,
-                  [end = unseen_.back().timestamp](const Point& p) { return p.timestamp + kDay < end; });
+  std::for_each(points.begin(), last + 1, [this](const Point& point) {
+    if (!point.foreground) AddUnseen(point);
+  });
   HoldPaint(reply.reservedBlockIds);
   points.erase(points.begin(), last + 1);
   isSending_ = false;
@@ -329,6 +329,16 @@ void KeptWalk::TellDelay() {
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });
 }
 
+// Adds a position to the walk before it, unless another recording begins there. What was counted before may
+// already be on the map.
+void KeptWalk::AddUnseen(const Point& point) {
+  constexpr std::uint64_t kHour = 60 * 60 * 1000;  // milliseconds
+  const bool isFirst = std::exchange(isCounted_, false) || unseen_.empty();
+  const std::uint64_t last = isFirst ? 0 : unseen_.back().back().timestamp;
+  if (point.timestamp <= last || point.timestamp > last + kHour) unseen_.emplace_back();
+  unseen_.back().push_back(point);
+}
+
 // Lets the blocks of a recorded walk wait for their colour until the map shows it.
 void KeptWalk::HoldPaint(const std::vector<std::string>& painted) {
   if (!unseen_.empty()) map_.city->states().HoldPaint(painted);
@@ -340,6 +350,7 @@ void KeptWalk::OnCounted(const std::vector<std::string>& painted) {
   const bool isAll = isReportDue_ && late_.empty();  // another walk may have been added since
   if (isAll) {  // first of all, the player reads what the walk has brought
     isReportDue_ = false;
+    isCounted_ = true;
     reportAt_ = engine::RealTime() + kSomePositions;  // the player may be elsewhere than in the last run
     result_.waiting > 0 ? CountLeftOver() : TellArrival(0);
     WriteAll();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -45,13 +46,15 @@ class KeptWalk : public engine::Component {
   void Tell();
   engine::Event<> onTold;  // raised when the server has all positions
 
-  // Returns what other devices have recorded and the map hasn't shown yet, sorted by time.
-  const Points& unseen() const { return unseen_; }
+  // Returns the walks that other devices have recorded and the map hasn't shown yet, in the order in which it
+  // shows them. Their blocks wait for that with their colour.
+  const std::deque<Points>& unseen() const { return unseen_; }
   // Whether more of it is on its way, or the result, of which the blocks that rides have left over come last.
   bool isCounting() const { return isReporting() || result_.waiting > 0; }
-  // Lets a player who steers with keys go on from the end of what was recorded.
+  void KeepNewest(std::size_t count);  // sorts them by time, and forgets the others
+  // Lets a player who steers with keys go on from the end of the last of them.
   void GoOnFromEnd();
-  void EndShowing(const Points& shown);
+  void EndShowing(std::size_t count);  // forgets the first ones
 
   // What late positions have brought.
   struct Result {
@@ -92,6 +95,7 @@ class KeptWalk : public engine::Component {
   void OnSent(const network::records::Block::BackGroundVisitResponse& reply);
   void OnFailure();
   void TellDelay();
+  void AddUnseen(const Point& point);
   void HoldPaint(const std::vector<std::string>& painted);
   void CountLeftOver();
   void TellArrival(int leftOver);
@@ -103,7 +107,8 @@ class KeptWalk : public engine::Component {
   const Map& map_;
   state::GameWork& game_;
   std::filesystem::path file_;  // one file per player; empty before there is a player
-  Points late_, fresh_, unlaid_, unseen_;
+  Points late_, fresh_, unlaid_;
+  std::deque<Points> unseen_;
   struct Part {
     Points* of = nullptr;
     std::ptrdiff_t count = 0;
@@ -113,6 +118,7 @@ class KeptWalk : public engine::Component {
   bool isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;     // whether the player has seen the question about walks abroad
   bool isReportDue_ = false;  // whether the server has all late positions, but hasn't reported on them yet
+  bool isCounted_ = false;    // whether the server has counted all of `unseen_`
   // Whether the player has added a walk, or has read that it is being counted. Then the file contains its
   // result, too.
   bool isResultAwaited_ = false;

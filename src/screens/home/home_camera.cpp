@@ -83,8 +83,9 @@ void HomeCamera::FollowKeys() {
   const bool isLed =
       character != nullptr && character->speedKPH() > 0 && engine::Services::Current().location->isSteered();
   const bool setsOff = !std::exchange(isLed_, isLed) && isLed;
-  if (setsOff && screen_->fieldMode() == FieldMode::Normal && !map_.rig->target().isLookAtMode())
-    ReturnToPlayer();
+  if (setsOff && screen_->fieldMode() == FieldMode::Normal && !map_.rig->target().isLookAtMode() &&
+      !isTravelling())
+    ReturnToPlayer(std::exchange(screen_->visit.distanceBeforeWalk, {}));
 }
 
 // ---- Places

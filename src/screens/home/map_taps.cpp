@@ -30,6 +30,7 @@
 #include "save/settings.h"
 #include "screens/destinations/spot_detail.h"
 #include "screens/home/home_camera.h"
+#include "screens/home/walk_on_map.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/player_work.h"
@@ -75,7 +76,9 @@ bool IsOpenToTaps(const CityBlock& block, bool isHarvestOver) {
 
 }  // namespace
 
-bool MapTaps::MayClick() const { return map_.rig->gestures().MayClick(); }
+bool MapTaps::MayClick() const {
+  return map_.rig->gestures().MayClick() && !object().Get<WalkOnMap>()->isShowing();
+}
 
 void MapTaps::OnStart() {
   CityBlockManager& city = *map_.city;

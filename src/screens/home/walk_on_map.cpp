@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
-#include <set>
-#include <span>
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
@@ -34,11 +32,12 @@ using engine::GeoPoint;
 
 namespace {
 
-using Way = std::span<const field::KeptWalk::Points::value_type>;
+using Way = WalkOnMap::Way;
 
-// Distances of the camera: the smallest one, and those from which painted blocks and quarters are still
-// visible. A little nearer, the veil of the quarters would lie over the blocks.
-constexpr float kNearest = 280, kBlocksVisible = 3230, kQuartersVisible = 40'000;
+constexpr double kMoment = 2;  // seconds without news after the player has done something
+
+// At rest, errors add up to kilometres, so only places of a walk count that are this many metres apart.
+constexpr double kApart = 50;
 
 GeoPoint PlaceOf(const Way::value_type& point) { return {point.lat, point.lng}; }
 
@@ -46,9 +45,7 @@ double Distance(const Way::value_type& from, const Way::value_type& to) {
   return glm::length(engine::Way(PlaceOf(from), PlaceOf(to)));
 }
 
-// Returns the length of a way. At rest, errors add up to kilometres, so only places that are apart count.
 double LengthOf(Way way) {
-  constexpr double kApart = 50;  // metres
   double metres = 0;
   auto last = way.begin();
   for (auto point = last; point != way.end(); ++point) {
@@ -60,13 +57,11 @@ double LengthOf(Way way) {
   return metres;
 }
 
-// Whether nobody goes this way on foot, or two walks were recorded at different places.
+// Whether nobody goes this way on foot.
 bool IsRide(const Way::value_type& from, const Way::value_type& to) {
-  constexpr double kFastest = 400. / 60, kAnother = 1000;  // metres per second; metres
-  constexpr double kMinute = 60, kHour = 3600;
-  const double seconds = static_cast<double>(to.timestamp - from.timestamp) / 1000,
-               metres = Distance(from, to);
-  return metres > kFastest * std::max(kMinute, seconds) || (seconds > kHour && metres > kAnother);
+  constexpr double kFastest = 400. / 60, kMinute = 60;  // metres per second; seconds
+  const double seconds = static_cast<double>(to.timestamp - from.timestamp) / 1000;
+  return Distance(from, to) > kFastest * std::max(kMinute, seconds);
 }
 
 // Returns the longest part of a way between its rides, or its end if it has only rides. Of parts that are
@@ -75,8 +70,12 @@ Way LongestWalk(Way way) {
   constexpr std::uint64_t kMinute = 60'000;  // milliseconds
   constexpr double kAsLong = .9;
   Way longest = way.last(1);
+  double metres = 0;
   const auto compare = [&](auto begin, auto end) {
-    if (begin < end && LengthOf({begin, end}) > kAsLong * LengthOf(longest)) longest = {begin, end};
+    const double length = begin < end ? LengthOf({begin, end}) : 0;
+    if (length <= kAsLong * metres) return;
+    longest = {begin, end};
+    metres = length;
   };
   auto begin = way.begin();
   for (auto before = begin, point = begin + 1; point < way.end(); ++point) {
@@ -89,63 +88,61 @@ Way LongestWalk(Way way) {
   return longest;
 }
 
-// Returns the area of a way, or of as much of its end as fits into `most` metres.
-GeoBox AreaOf(Way way, const glm::vec2& most) {
-  GeoBox area{PlaceOf(way.back()), PlaceOf(way.back())};
-  for (auto point = way.rbegin(); point != way.rend(); ++point) {
-    GeoBox larger = area;
-    larger.Include(PlaceOf(*point));
-    if (glm::any(glm::greaterThan(glm::vec2(engine::Way(larger.southWest, larger.northEast)), most))) break;
-    area = larger;
-  }
-  return area;
+// Returns as much of a way's end as can be shown calmly.
+Way EndOf(Way way) {
+  constexpr double kMost = 7000;  // metres
+  while (LengthOf(way) > kMost) way = way.subspan(way.size() / 20 + 1);
+  return way;
 }
 
 }  // namespace
 
-// Waits until the player has come to rest, and shows the walk.
+// Waits until the player has come to rest, and shows the next walk.
 void WalkOnMap::OnUpdate() {
-  constexpr double kMoment = 2;  // seconds
-  GoBack();
-  if (!screen_->m_Home->isOpen()) return;
+  constexpr std::size_t kMost = 3;  // walks; of a whole collection, the others just have their colour
+  constexpr double kRest = 1;       // seconds
+  constexpr double kFewSteps = 30;  // seconds; a receiver tells no sooner that the player walks on
+  if (!screen_->m_Home->isOpen() || isShowing()) return;
   const double now = engine::GameTime();
-  const auto* character = field::PlayerFigure(map_);
-  const bool isWalking = character != nullptr && character->speedKPH() > 0,
-             isMoving = !map_.rig->gestures().MayClick() || !map_.rig->zoom().isViewpointStopped(),
-             isPressing = engine::EventSystem::Current().lastInput() == engine::RealTime();
-  if (isWalking || isMoving || isPressing) activeAt_ = now;
-  // Whoever touches the map has seen enough in a moment, but nothing opens under the finger.
-  if (now < watchedUntil_ && (isMoving || isPressing)) watchedUntil_ = now + kMoment;
-  if (isWalking) watchedUntil_ = std::min(watchedUntil_, now + kMoment);  // the map goes back first
-  const bool isTaken = screen_->m_Home->isInputLocked() || screen_->isBusy() || ui::Dialog::IsAnyOpen() ||
-                       screen_->fieldMode() != FieldMode::Normal;
-  auto& states = map_.city->states();
-  if (!screen_->isBusy() &&
-      (isWalking || screen_->fieldMode() != FieldMode::Normal || map_.keptWalk->unseen().empty()))
-    states.ShowPaint(states.heldPaint());
-  const bool isDue = !map_.keptWalk->unseen().empty() && !map_.keptWalk->isCounting();
-  if (isDue && !isTaken && now > activeAt_ + kMoment) Run(Show());
+  const bool isTouching = !map_.rig->gestures().MayClick() || !map_.rig->zoom().isViewpointStopped() ||
+                          engine::EventSystem::Current().lastInput() == engine::RealTime();
+  const bool isDue = !map_.keptWalk->unseen().empty();
+  // Nothing opens under the finger, nor just before a walk.
+  if (isTouching && (isDue || now < watchedUntil_)) watchedUntil_ = now + kMoment;
+  if (!stood_) Remember();  // another screen was open
+  const bool hasGoneOn = HasGoneOn();
+  const bool isSteered = engine::Services::Current().location->isSteered();
+  if (isTouching || hasGoneOn)
+    restsAt_ = std::max(restsAt_, now + (hasGoneOn && !isSteered ? kFewSteps : kRest));
+  if (hasGoneOn) PaintAround();
+  if (screen_->fieldMode() != FieldMode::Normal) map_.city->states().ShowPaint();
+  if (!screen_->isBusy() && screen_->fieldMode() == FieldMode::Normal) GoBack(hasGoneOn);
+  if (hasGoneOn) Remember();
+  const bool isResting = now > restsAt_ && now > watchedUntil_ - kRest;
+  if (!isDue || map_.keptWalk->isCounting() || !isResting || IsTaken()) return;
+  map_.keptWalk->KeepNewest(kMost);  // files that were added together come in any order
+  Run(Show());
 }
 
-// Whether the player looks at a walk, or reads what it has brought, which comes before its celebrations. Any
-// answer may bring the new rank while the walk is still being counted.
+// Any answer may bring the new rank while the walk is still being counted.
 bool WalkOnMap::IsWatched() const {
   const auto* log = ui::InformationLogManager::instance();
-  return engine::GameTime() < watchedUntil_ || (log != nullptr && log->m_NoticeLogManager.IsUrgent()) ||
+  return isShowing() || engine::GameTime() < watchedUntil_ ||
+         (log != nullptr && log->m_NoticeLogManager.IsUrgent()) ||
          (map_.keptWalk->isCounting() && game_.work.announces().ExistsRankup());
 }
 
+// Whether the screen shows something else.
+bool WalkOnMap::IsTaken() const {
+  return screen_->m_Home->isInputLocked() || screen_->isBusy() || screen_->camera().isTravelling() ||
+         ui::Dialog::IsAnyOpen() || screen_->fieldMode() != FieldMode::Normal;
+}
+
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.
-void WalkOnMap::GoBack() {
+void WalkOnMap::GoBack(bool hasGoneOn) {
   auto& before = screen_->visit.distanceBeforeWalk;
-  const bool isOver = map_.keptWalk->unseen().empty();
-  if (!before || !isOver || screen_->isBusy() || screen_->fieldMode() != FieldMode::Normal) return;
-  if (!stood_) Remember();  // another screen was open
-  if (!map_.rig->gestures().MayClick() || map_.rig->zoom().idealAmountZ() != staged_) {
-    before.reset();
-  } else if (HasGoneOn()) {
-    screen_->camera().ReturnToPlayer(std::exchange(before, {}));
-  }
+  if (!map_.rig->gestures().MayClick() || map_.rig->zoom().idealAmountZ() != staged_) before.reset();
+  if (before && hasGoneOn) screen_->camera().ReturnToPlayer(std::exchange(before, {}));
 }
 
 void WalkOnMap::Remember() {
@@ -153,8 +150,8 @@ void WalkOnMap::Remember() {
   staged_ = map_.rig->zoom().idealAmountZ();
 }
 
-// Whether the player has walked on since the walk was shown. Receivers tremble while the player stands still,
-// and positions far from the map's centre are rounded.
+// Whether the player has walked on since then. Receivers tremble while the player stands still, and positions
+// far from the map's centre are rounded.
 bool WalkOnMap::HasGoneOn() const {
   const engine::Location& location = *engine::Services::Current().location;
   const double trembles = location.isSteered() ? 1 : std::max(20., location.GetData().accuracy);  // metres
@@ -162,87 +159,122 @@ bool WalkOnMap::HasGoneOn() const {
   return now && stood_ && glm::length(engine::Way(*stood_, *now)) > trembles;
 }
 
+// ---- The show
+
 engine::Steps WalkOnMap::Show() {
-  constexpr double kLook = 8;  // seconds
-  const Busy busy = screen_->Hold();
+  constexpr double kLook = 4, kTap = .5;  // seconds
+  const auto show = std::make_shared<char>();
+  show_ = show;
   auto& before = screen_->visit.distanceBeforeWalk;
   if (!before) before = map_.rig->zoom().idealAmountZ();
+  const field::KeptWalk::Points walk = map_.keptWalk->unseen().front();
+  const Way way = EndOf(LongestWalk(walk));
+  const bool isNew = map_.city->states().isHoldingPaint();
   co_await screen_->camera().Travel([&] {
     map_.keptWalk->GoOnFromEnd();
-    walk_ = map_.keptWalk->unseen();
-    held_ = map_.city->states().heldPaint();
-    Stage(false);
+    ChooseDistance(way);
+    map_.rig->target().SetRootAmount(MiddleAround(way, isNew ? way.begin() : way.end() - 1), false);
   });
-  Remember();
-  co_await TakeColour();
-  if (!HasGoneOn()) Stage(true);
-  co_await engine::Until{[this] { return map_.rig->zoom().isViewpointStopped(); }};
-  screen_->camera().EndStaging();
-  map_.keptWalk->EndShowing(walk_);
-  activeAt_ = engine::GameTime();
-  watchedUntil_ = activeAt_ + kLook;
+  co_await engine::Until{[] { return !ui::Dialog::IsAnyOpen(); }};  // a tap on the way may have opened one
+  stood_ = map_.centre->playerLocation();
+  shownAt_ = engine::RealTime();
+  if (isNew) co_await GoAlong(way);
+  const bool hasSeenEnough = HasSeenEnough();
+  map_.keptWalk->EndShowing(hasSeenEnough ? map_.keptWalk->unseen().size() : 1);
+  watchedUntil_ = engine::GameTime() + (hasSeenEnough ? kMoment : kLook);
+  co_await engine::Seconds{kTap};  // the tap that has ended it isn't meant for the map
 }
 
-// Paints the blocks one after another, as the walk has passed them. The longer it was, the faster.
-engine::Steps WalkOnMap::TakeColour() {
-  constexpr double kEach = .3, kLongest = 6;  // seconds
-  constexpr double kSpread = 2;               // seconds until a block is full of colour
-  const std::vector<Paint> paint = PaintInView();
+// Whoever taps something or walks on has seen enough.
+bool WalkOnMap::HasSeenEnough() const {
+  return engine::EventSystem::Current().lastInput() > shownAt_ || HasGoneOn() || ui::Dialog::IsAnyOpen() ||
+         screen_->fieldMode() != FieldMode::Normal || map_.rig->zoom().idealAmountZ() != staged_;
+}
+
+// Chooses the distance from which all of the way can be seen, or its blocks if it is too long for that.
+void WalkOnMap::ChooseDistance(Way way) {
+  // Distances of the camera: the smallest one, and the largest one from which painted blocks are visible.
+  // Between the others, the veil of the quarters would lie over the blocks.
+  constexpr float kNearest = 280, kVeiledFrom = 1390, kFarthest = 3230;
+  GeoBox area{PlaceOf(way[0]), PlaceOf(way[0])};
+  for (const auto& point : way) area.Include(PlaceOf(point));
+  const glm::vec2 size = engine::Way(area.southWest, area.northEast);
+  const float distance =
+      field::DistanceToSee(size / field::kClearOfControls, engine::Camera::Main()->aspectRatio());
+  staged_ = distance > kVeiledFrom ? -kFarthest : -std::max(distance, kNearest);
+  map_.rig->zoom().SetIdealAmountZ(staged_);
+}
+
+// Returns the middle of the picture that shows a point with as much as possible of the way to it, which is
+// still taking colour, and of the way that follows.
+glm::vec3 WalkOnMap::MiddleAround(Way way, Way::iterator point) const {
+  const glm::vec2 most =
+      field::GroundSeenFrom(-staged_, engine::Camera::Main()->aspectRatio()) * field::kClearOfControls;
+  GeoBox area{PlaceOf(*point), PlaceOf(*point)};
+  const auto fits = [&](const Way::value_type& more) {
+    GeoBox larger = area;
+    larger.Include(PlaceOf(more));
+    if (glm::any(glm::greaterThan(glm::vec2(engine::Way(larger.southWest, larger.northEast)), most)))
+      return false;
+    area = larger;
+    return true;
+  };
+  for (auto before = point; before != way.begin() && fits(before[-1]);) --before;
+  for (auto next = point + 1; next != way.end() && fits(*next);) ++next;
+  return (PositionOf(area.southWest) + PositionOf(area.northEast)) / 2.f;
+}
+
+// Goes along the way, and lets the blocks beside it take colour. The longer it is, the faster.
+engine::Steps WalkOnMap::GoAlong(Way way) {
+  constexpr double kStep = 10, kPace = 200;     // metres; metres per second at least
+  constexpr double kLongest = 14, kSpread = 2;  // seconds; until a block is full of colour
+  const double pace = std::max(kPace, LengthOf(way) / kLongest);
   double next = engine::GameTime();
   const auto pause = [&](double seconds) {
     next += seconds;
-    return engine::Until{[&] { return engine::GameTime() >= next || HasGoneOn(); }};
+    return engine::Until{[&] { return engine::GameTime() >= next || HasSeenEnough(); }};
   };
-  for (const auto& [blockId, from] : paint) {
-    if (HasGoneOn()) break;
-    map_.city->states().ShowPaint(blockId, from);
-    co_await pause(std::min(kEach, kLongest / paint.size()));
-  }
-  if (!paint.empty()) co_await pause(kSpread);
-  map_.city->states().ShowPaint(held_);
-}
-
-// Returns the blocks in view that still wait for their colour, in the order of the walk.
-std::vector<WalkOnMap::Paint> WalkOnMap::PaintInView() const {
-  std::vector<Paint> paint;
-  std::set<std::string> found;
-  field::CityBlockManager& city = *map_.city;
-  for (const auto& point : walk_) {
-    const glm::vec3 at =
-        tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), PlaceOf(point));
-    if (!screen_->camera().IsInView(at)) continue;
-    for (const field::CityBlock* block : city.BlocksNear(at, point.radius)) {
-      const std::string& id = block->uniqId();
-      if (city.states().IsPaintHeld(id) && city.visits().Overlaps(id, at, point.radius) &&
-          found.insert(id).second)
-        paint.push_back({id, block->GetPositionCloseToTapped(at)});
+  auto last = way.begin();
+  double gone = 0;  // metres from there
+  for (auto point = last; point != way.end(); ++point) {
+    Paint(*point);
+    const double step = Distance(*last, *point) - gone;
+    if (step <= kStep) continue;
+    gone += step;
+    if (gone > kApart) {
+      last = point;
+      gone = 0;
     }
+    map_.rig->target().GlideTo(MiddleAround(way, point));
+    co_await pause(step / pace);
+    if (HasSeenEnough()) co_return;
   }
-  return paint;
+  co_await pause(kSpread);
 }
 
-// Shows the walk. If it is long, shows its blocks at the end, or all of it `fromAfar`.
-void WalkOnMap::Stage(bool fromAfar) {
-  // Between these distances, quarters lie over the blocks, or are too large to show a way.
-  constexpr float kVeiledFrom = 1390, kQuartersTell = 7000;
-  constexpr float kCutFrom = 5000;  // from here on, the blocks of the whole walk don't fit into the picture
-  const float aspectRatio = engine::Camera::Main()->aspectRatio();
-  GeoBox area;
-  float distance = 0;
-  const auto see = [&](float farthest) {
-    area = AreaOf(LongestWalk(walk_), field::GroundSeenFrom(farthest, aspectRatio) * field::kClearOfControls);
-    const glm::vec2 size = engine::Way(area.southWest, area.northEast);
-    distance =
-        std::clamp(field::DistanceToSee(size / field::kClearOfControls, aspectRatio), kNearest, farthest);
-  };
-  see(kQuartersVisible);
-  if (distance > kCutFrom && !(fromAfar && distance > kQuartersTell)) see(kBlocksVisible);
-  if (distance > kVeiledFrom && distance < kQuartersTell) distance = kBlocksVisible;
-  screen_->camera().Stage({(area.southWest.latitude + area.northEast.latitude) / 2,
-                           (area.southWest.longitude + area.northEast.longitude) / 2},
-                          std::nullopt);
-  staged_ = -distance;
-  map_.rig->zoom().SetIdealAmountZ(staged_);
+glm::vec3 WalkOnMap::PositionOf(const GeoPoint& place) const {
+  return tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), place);
+}
+
+// Lets the blocks take colour that the player has reached at a point of the walk.
+void WalkOnMap::Paint(const Way::value_type& point) {
+  field::CityBlockManager& city = *map_.city;
+  const glm::vec3 at = PositionOf(PlaceOf(point));
+  const auto near = city.BlocksNear(at, point.radius);
+  for (const field::CityBlock* block : near) {
+    const std::string& id = block->uniqId();
+    if (city.states().IsPaintHeld(id) && city.visits().Overlaps(id, at, point.radius))
+      city.states().ShowPaint(id, block->GetPositionCloseToTapped(at));
+  }
+}
+
+// Whoever walks while a recorded walk waits for its turn sees no unpainted blocks around.
+void WalkOnMap::PaintAround() {
+  constexpr float kSight = 500;  // metres
+  const auto* character = field::PlayerFigure(map_);
+  if (character == nullptr || !map_.city->states().isHoldingPaint()) return;
+  const auto near = map_.city->BlocksNear(character->position(), kSight);
+  for (const field::CityBlock* block : near) map_.city->states().ShowPaint(block->uniqId());
 }
 
 }  // namespace screens
