@@ -372,12 +372,17 @@ void KeptWalk::CountLeftOver() {
 // of rides that can still be painted.
 void KeptWalk::TellArrival(int leftOver) {
   constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
+  constexpr double kMinute = 60;  // seconds
   if (isResultAwaited_) unread_.push_back(result_);
   const auto [painted, waiting, metres, bonuses, part] = std::exchange(result_, {});
   const bool isAwaited = unlaid_.empty() && std::exchange(isResultAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
-    if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "");
+    // The player wants to read it while the map shows the walk, which may have to wait for its turn.
+    const auto isShown = [self = engine::Ref(*this), until = engine::RealTime() + kMinute] {
+      return self && !self->unseen().empty() && engine::RealTime() < until;
+    };
+    if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "", isShown);
     if (leftOver > 0) log->AddWaitingBlocks(leftOver);
     if (isAwaited && !isNews && leftOver <= 0) log->AddNothingNew();
   }

@@ -47,11 +47,14 @@ void InformationLogManager::AddSpotAttributeCheckin(const std::vector<std::strin
 }
 // The message leaves out a distance of 0, which is common: another device may have counted the same walk
 // already, so that only blocks are new.
-void InformationLogManager::AddBackgroundVisitedCount(int visitCount, const std::string& distance) {
+void InformationLogManager::AddBackgroundVisitedCount(int visitCount, const std::string& distance,
+                                                      std::function<bool()> lasts) {
   const char* words = distance.empty()  ? "LOG_BACKGROUND_PAINTED"
                       : visitCount == 0 ? "LOG_BACKGROUND_WALKED"
                                         : "LOG_BACKGROUND_VISITED";
-  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(visitCount), distance}), .isUrgent = true});
+  m_NoticeLogManager.Enqueue({.message = Fill(words, {GroupDigits(visitCount), distance}),
+                              .lasts = std::move(lasts),
+                              .isUrgent = true});
 }
 void InformationLogManager::AddPresentBox(const std::string& name, int count) {
   AddMessage(Fill("LOG_PRESENT_BOX_SEND_ITEMS", {TextTag::RemoveWordWrapTags(name), GroupDigits(count)}),

@@ -23,7 +23,8 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
 
   void AddSpotCheckin(const std::string& date, const std::string& name, int checkinCount);
   void AddSpotAttributeCheckin(const std::vector<std::string>& names);
-  void AddBackgroundVisitedCount(int visitCount, const std::string& distance);
+  void AddBackgroundVisitedCount(int visitCount, const std::string& distance,
+                                 std::function<bool()> lasts = nullptr);
   void AddPresentBox(const std::string& name, int count);
   void AddDestroyedItem();
   // Reports which of the rewards were lost or went to the present box.

@@ -89,7 +89,9 @@ void NoticeLogItem::OnAdded() {
 void NoticeLogItem::Advance(float deltaTime) {
   if (isLeaving_) return;
   elapsedTime_ += deltaTime;
-  if (elapsedTime_ >= displayTime_ && !isLasting()) Leave();
+  if (elapsedTime_ < displayTime_) return;
+  if (!isLasting()) return Leave();
+  isUrgent_ = false;  // the player has read it, so other things may come
 }
 
 void NoticeLogItem::Leave() {

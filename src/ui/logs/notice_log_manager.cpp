@@ -24,8 +24,10 @@ bool NoticeLogManager::IsUrgent() const {
 }
 
 void NoticeLogManager::Update(float deltaTime, bool onlyUrgent) {
-  // What was true only while another window covered the map is no news any more.
-  std::erase_if(waiting_, [](const Notice& notice) { return notice.lasts && !notice.lasts(); });
+  // What was true only while another window covered the map is no news any more, unless the player waits for
+  // it.
+  std::erase_if(waiting_,
+                [](const Notice& notice) { return !notice.isUrgent && notice.lasts && !notice.lasts(); });
   elapsedTime_ = waiting_.empty() ? 0 : elapsedTime_ + deltaTime;
   // No line pushes out an urgent one before it was read.
   const auto unread =

@@ -226,6 +226,7 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
     Frames(60);
     EXPECT_THAT(interface.Words(), isTold);
     if (isCelebrated) EXPECT_THAT(game.work.announces().TakeAll<state::BlockBonusAnnounce>(), Not(IsEmpty()));
+    map.keptWalk->EndShowing(map.keptWalk->unseen().size());  // until then, the player can read it
     Frames(300);
   }
   StartAnew();
