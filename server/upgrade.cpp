@@ -133,10 +133,14 @@ void KeepPaintingFromAfar(Store& store) {
   for (const std::string& id : players) {
     Call call{store, town, tables, std::time(nullptr)};
     call.playerId = id;
-    SendMessage(call, {"畑で収穫できるようになりました", "Fields now yield walk stones"},
-                {"実って黄色く光ったら、タップしてください。", "Ripe ones pulse yellow: tap them."}, {});
-    AddExperience(call, tables.ranks[1].rankExp - call.player().experience);
-    call.SavePlayer();
+    try {
+      SendMessage(call, {"畑で収穫できるようになりました", "Fields now yield walk stones"},
+                  {"実って黄色く光ったら、タップしてください。", "Ripe ones pulse yellow: tap them."}, {});
+      AddExperience(call, tables.ranks[1].rankExp - call.player().experience);
+      call.SavePlayer();
+    } catch (const json::exception&) {
+      // The record can't be read, so this player can't play. The others of the world can.
+    }
   }
 }
 

@@ -1,5 +1,6 @@
 #include "server/upgrade.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <array>
@@ -108,6 +109,20 @@ TEST(Upgrade, BringsAllThatTheNewRankDoes) {
   auto walked = rise(false);
   ++walked.back();
   EXPECT_EQ(rise(true), walked);
+}
+
+// The server can't read such a player, but the others of the world play on.
+TEST(Upgrade, GoesOnAfterAPlayerWithAWrongRecord) {
+  for (const char* wrong : {R"("name":5)", R"("counters":"none")", R"("efficacies":[null])"}) {
+    SCOPED_TRACE(wrong);
+    Store store("");
+    for (const auto& [id, member] : {std::pair{"aoi", wrong}, {"ren", R"("name":"Ren")"}})
+      store.Run("INSERT INTO players(id, record) VALUES(?, ?)", id,
+                fmt::format(R"({{"experience":700,{}}})", member));
+    store.Run("INSERT INTO things VALUES('', 'ladder', '', '8')");
+    ASSERT_NO_THROW(Upgrade(store));
+    EXPECT_EQ(ExperienceOf(store, "ren"), 1100);
+  }
 }
 
 TEST(Upgrade, WhatCouldBeBoughtOnceStaysBought) {
