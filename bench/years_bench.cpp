@@ -120,7 +120,7 @@ class Life {
                         {"radius", 45},
                         {"foreground", true}});
     }
-    Ask("PUT", "/my/states/bgVisit", {{"visitPoints", points}}, Harmless);
+    Ask("PUT", "/my/states/bgVisit", {{"visitPoints", points}, {"isAll", true}}, Harmless);
   }
   void CheckIn() {
     for (const town::SpotFacts& spot : town_.SpotsNear(place_, 40)) {

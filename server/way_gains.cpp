@@ -207,7 +207,7 @@ Gain Settle(Call& call, const OfEachWay<std::vector<int64_t>>& fresh) {
 
 }  // namespace
 
-Gain TellWay(Call& call, const std::vector<ToldPoint>& points) {
+Gain TellWay(Call& call, const std::vector<ToldPoint>& points, bool isAll) {
   OfEachWay<std::vector<int64_t>> fresh;
   std::set<int64_t> days;
   for (size_t way = 0; way < kWays.size(); ++way) {
@@ -219,8 +219,6 @@ Gain TellWay(Call& call, const std::vector<ToldPoint>& points) {
     for (const int64_t time : fresh[way]) days.insert({DayOf(time - kAround), DayOf(time + kAround)});
   }
   call.player().unsettled.insert(days.begin(), days.end());
-  // The game reports older positions first. Once it reports a current one, all others have arrived.
-  const bool isAll = !fresh[0].empty() && fresh[0].back() > call.now - kPatience;
   return isAll ? Settle(call, fresh) : Take(call, days, fresh, 0);
 }
 

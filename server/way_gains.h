@@ -23,8 +23,9 @@ struct Gain {
 };
 
 // Adds positions to the player's way, and returns what the player gets for them. The total is the same if
-// positions arrive together, days later, repeatedly, in parts or in another order.
-Gain TellWay(Call& call, const std::vector<ToldPoint>& points);
+// positions arrive together, days later, repeatedly, in parts or in another order. `isAll`: the game has no
+// others, so that what had to wait for them counts, too.
+Gain TellWay(Call& call, const std::vector<ToldPoint>& points, bool isAll);
 
 // Counts the parts of ways that had to wait for further positions: their ends, and gaps without positions.
 Gain SettleWays(Call& call);

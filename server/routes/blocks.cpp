@@ -203,7 +203,7 @@ Reply TakeWay(Call& call) {
   const bool isRecorded = !std::ranges::all_of(points, &ToldPoint::isOpen);
   const auto countWaiting = [&] { return isRecorded ? CountReserved(call) : 0; };
   const int64_t waiting = countWaiting();
-  const Gain gain = TellWay(call, points);
+  const Gain gain = TellWay(call, points, points.size() == way.size() && call.body.value("isAll", false));
   return json{{"reservedBlockIds", gain.painted},
               {"lastProcessedTimestamp", last},
               {"metres", gain.metres},

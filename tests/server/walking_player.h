@@ -60,7 +60,7 @@ struct WalkingPlayer {
   json Tell(json points) {
     json reply;
     while (!points.empty()) {
-      reply = Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}});
+      reply = Ask(kBlockRoutes, "/my/states/bgVisit", {{"visitPoints", points}, {"isAll", isOpen}});
       while (points[0]["timestamp"] != reply["lastProcessedTimestamp"]) points.erase(0);
       points.erase(0);
     }

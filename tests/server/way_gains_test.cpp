@@ -78,6 +78,7 @@ TEST_P(EachWay, BringsTheSameInWhicheverPartsItIsTold) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
     Told player;
+    player.isOpen = c.isLive;
     const int64_t end = player.call.now + way.seconds;
     Parts parts = Split(PointsOf(way, player.call.now, c.isLive), c.size);
     c.arrange(parts);

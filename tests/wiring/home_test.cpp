@@ -476,7 +476,7 @@ TEST_F(HomeTest, ARideIsExplainedWhenItHasLeftBlocksBehind) {
     std::vector<server::ToldPoint> rest;
     for (int seconds = 60; seconds > 0; seconds -= 3)
       rest.push_back({{call.now - seconds, {app::kHomeTown.latitude, app::kHomeTown.longitude}, 20}, true});
-    server::TellWay(call, rest);
+    server::TellWay(call, rest, true);
   });
   game.map->speed->SetEnabled(false);  // the server isn't told of the new place
   engine::Services::Current().location->ExchangeSource(

@@ -535,6 +535,25 @@ TEST_F(WalkFilesTest, AreToldInFullAlsoIfAnAnswerWasLost) {
   EXPECT_TRUE(Says("歩いた1.")) << Words();
 }
 
+// What lies in a gap of the recording counts last. The device has no position of its own.
+TEST_F(WalkFilesTest, AreToldInFullAlsoIfTheAnswerToTheReportWasLost) {
+  struct NoSignal : engine::FixSource {
+    std::optional<engine::Fix> At(std::int64_t) override { return std::nullopt; }
+  };
+  constexpr int kGap = 480, kWalk = 600;
+  engine::Services::Current().location->ExchangeSource(std::make_unique<NoSignal>());
+  game.map->keptWalk->Tell();
+  Rest();
+  const int before = painted();
+  server.Misbehave({server::Fault::LoseAnswer, "/my/speeds"});
+  for (const int begin : {0, kWalk + kGap}) {
+    Drop(Write(fmt::format("{}.gpx", begin), 5 * kHour - begin, kWalk, 1.4,
+               app::kHomeTown + engine::GeoPoint{.01, begin * 1.4 / 91'700}));
+  }
+  ReadUntil([] { return Says("ブロックを塗りました"); });
+  EXPECT_TRUE(Says(fmt::format("、{}ブロック", painted() - before))) << painted() - before << Words();
+}
+
 // The server has counted a part of the walk, but the game doesn't know.
 TEST_F(WalkFilesTest, SurviveTheEndOfTheGameWhileTheyAreSent) {
   constexpr int kFewBlocks = 5;

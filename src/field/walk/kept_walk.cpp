@@ -254,10 +254,13 @@ void KeptWalk::Send(Points& points) {
       ++count;
     part_ = {&points, count, framework::Sha256(result_.part + std::to_string(points[0].timestamp))};
   }
+  // With the last positions, the server also counts what had to wait for them. The answer to the report may
+  // be lost.
+  const bool isAll = part_.count == std::ssize(late_) + std::ssize(fresh_);
   std::make_shared<network::services::Block::BgVisit>()->PutBgVisit(
       {points.begin(), points.begin() + part_.count},
       WhileAlive(*this, [this](const auto& reply) { OnSent(reply); }),
-      WhileAlive(*this, [this] { OnFailure(); }), part_.id);
+      WhileAlive(*this, [this] { OnFailure(); }), part_.id, isAll);
 }
 
 void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& reply) {

@@ -66,8 +66,8 @@ class KeptWalk : public engine::Component {
     BOOST_DESCRIBE_CLASS(Result, (), (painted, waiting, metres, bonuses, part), (), ())
   };
 
-  // Called after a speed report, because only then has the server counted all of a late walk. `painted`: the
-  // blocks that it has painted since its last answer.
+  // Called after a speed report: by then, the server has counted all of a late walk. `painted`: the blocks
+  // that it has painted since its last answer.
   void OnCounted(const std::vector<std::string>& painted);
 
   bool isWritten() const { return isWritten_; }  // whether all kept positions are on the disk

@@ -189,8 +189,9 @@ BOOST_DESCRIBE_STRUCT(BackgroundVisitPoint, (), (lng, lat, timestamp, radius, fo
 
 struct PutBackgroudVisitBody {
   std::vector<BackgroundVisitPoint> visitPoints;
+  bool isAll = false;  // whether the game has no other points to report
 };
-BOOST_DESCRIBE_STRUCT(PutBackgroudVisitBody, (), (visitPoints))
+BOOST_DESCRIBE_STRUCT(PutBackgroudVisitBody, (), (visitPoints, isAll))
 
 struct BackGroundVisitResponse {
   std::vector<std::string> reservedBlockIds;  // blocks that will be painted

@@ -77,9 +77,10 @@ void StatesRandom::Put(OnData<StateRandomResponse> onSuccess, std::function<void
 }
 
 void BgVisit::PutBgVisit(std::vector<BackgroundVisitPoint> visitPoints,
-                         OnData<BackGroundVisitResponse> onSuccess, OnDone onFailure, std::string id) {
+                         OnData<BackGroundVisitResponse> onSuccess, OnDone onFailure, std::string id,
+                         bool isAll) {
   Clear();
-  PutJson(Repeat::ById, PutBackgroudVisitBody{std::move(visitPoints)}, WithData(std::move(onSuccess)),
+  PutJson(Repeat::ById, PutBackgroudVisitBody{std::move(visitPoints), isAll}, WithData(std::move(onSuccess)),
           {.onFailure = AnyFailure(std::move(onFailure)), .parallel = Parallels::P1, .id = std::move(id)});
 }
 

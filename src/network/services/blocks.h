@@ -70,7 +70,7 @@ class BgVisit : public ApiRequest {
   // the same id.
   void PutBgVisit(std::vector<records::Block::BackgroundVisitPoint> visitPoints,
                   OnData<records::Block::BackGroundVisitResponse> onSuccess, OnDone onFailure = nullptr,
-                  std::string id = "");
+                  std::string id = "", bool isAll = false);
 };
 
 class ReservedCount : public ApiRequest {
