@@ -147,7 +147,7 @@ json Painting::PlayerUpdates(Call& call) {
 json Painting::Finish(int64_t spent) {
   const int64_t experience = paintExperience_ + harvestExperience_;
   const int64_t earned = AddExperience(call_, experience) + harvestedStones_;
-  SendTreasure(call_, unseen_);
+  if (SendTreasure(call_, unseen_)) sentBoxes_ = unseen_.boxes;
   return {{"playerId", call_.playerId},
           {"blocks", blocks_},
           {"playerUpdates", PlayerUpdates(call_)},

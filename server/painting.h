@@ -57,6 +57,8 @@ class Painting {
 
   // Credits the experience and returns the reply. `spent`: the price of the paint in walk stones.
   json Finish(int64_t spent = 0);
+  // Returns the number of boxes whose content has arrived as presents, to be called after Finish.
+  int64_t sentBoxes() const { return sentBoxes_; }
 
   // Returns the player's part of a reply, to be called after Finish.
   static json PlayerUpdates(Call& call);
@@ -72,7 +74,7 @@ class Painting {
   const Tells tells_;
   json blocks_ = json::array(), bonuses_ = json::array();
   Treasure unseen_;
-  int64_t paintExperience_ = 0, harvestExperience_ = 0, harvestedStones_ = 0;
+  int64_t paintExperience_ = 0, harvestExperience_ = 0, harvestedStones_ = 0, sentBoxes_ = 0;
 };
 
 }  // namespace server

@@ -56,6 +56,7 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   }
   const int64_t tenths = stones * (isWalked ? 10 : 1);
   if (unseen != nullptr) {
+    ++unseen->boxes;
     unseen->tenths += tenths;
     return nullptr;
   }
@@ -65,15 +66,17 @@ json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, b
   return {{"id", box->id}, {"items", items}, {"freeWalkStoneCount", stones}};
 }
 
-void SendTreasure(Call& call, const Treasure& treasure) {
+bool SendTreasure(Call& call, const Treasure& treasure) {
   constexpr int kDays = 90;
   const town::Text why{"塗ったブロックの宝箱から", "From the chests on blocks that you painted"};
+  std::vector<Gift> gifts;
   for (const auto& [item, count] : treasure.items) {
-    if (count > 0) SendPresent(call, why, {.item = item, .count = int(count)}, kDays);
+    if (count > 0) gifts.push_back({.item = item, .count = int(count)});
   }
-  if (treasure.tenths == 0) return;
-  if (const int64_t stones = WholeStones(call, treasure.tenths); stones > 0)
-    SendPresent(call, why, {.stones = stones}, kDays);
+  if (const int64_t stones = treasure.tenths != 0 ? WholeStones(call, treasure.tenths) : 0; stones > 0)
+    gifts.push_back({.stones = stones});
+  for (const Gift& gift : gifts) SendPresent(call, why, gift, kDays);
+  return !gifts.empty();
 }
 
 }  // namespace server

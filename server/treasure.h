@@ -12,6 +12,7 @@ namespace server {
 int BoxOn(const Tables& tables, const std::string& id, const town::BlockFacts& block);
 
 struct Treasure {
+  int64_t boxes = 0;             // number of boxes that held this
   std::map<int, int64_t> items;  // number of each item
   int64_t tenths = 0;            // tenths of walk stones
 };
@@ -23,7 +24,8 @@ struct Treasure {
 json OpenBox(Call& call, const std::string& id, const town::BlockFacts& block, bool isWalked,
              Treasure* unseen);
 
-// Sends the content of boxes that no reply has shown: one present for each kind of thing.
-void SendTreasure(Call& call, const Treasure& treasure);
+// Sends the content of boxes that no reply has shown: one present for each kind of thing. Returns whether
+// there was anything to send: parts of a walk stone are saved until they make a whole one.
+bool SendTreasure(Call& call, const Treasure& treasure);
 
 }  // namespace server

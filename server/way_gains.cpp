@@ -135,10 +135,14 @@ class Blocks {
     }
     painted.insert(painted.end(), ids.begin(), ids.end());
   }
-  void Finish() { bonuses = painting_.Finish()["blockBonuses"]; }  // credits the experience
+  void Finish() {  // credits the experience
+    bonuses = painting_.Finish()["blockBonuses"];
+    boxes = painting_.sentBoxes();
+  }
 
   std::vector<std::string> painted;
   json bonuses;
+  int64_t boxes = 0;
 
  private:
   static constexpr double kLongestStreet = 2000;  // metres; a longer leg doesn't visit the blocks on its way
@@ -194,6 +198,7 @@ Gain Take(Call& call, const std::set<int64_t>& days, const OfEachWay<std::vector
   blocks.Finish();
   gain.painted = std::move(blocks.painted);
   gain.bonuses = std::move(blocks.bonuses);
+  gain.boxes = blocks.boxes;
   return gain;
 }
 

@@ -19,6 +19,7 @@ struct ToldPoint {
 struct Gain {
   std::vector<std::string> painted;  // ids of blocks
   json bonuses = json::array();      // bonuses for areas that are complete now
+  int64_t boxes = 0;                 // opened boxes whose content has arrived as presents
   int64_t metres = 0;                // may be taken back by later positions: then it is less than 0
 };
 

@@ -207,6 +207,7 @@ Reply TakeWay(Call& call) {
   return json{{"reservedBlockIds", gain.painted},
               {"lastProcessedTimestamp", last},
               {"metres", gain.metres},
+              {"boxes", gain.boxes},
               {"blockBonuses", gain.bonuses},
               {"waiting", countWaiting() - waiting}};
 }

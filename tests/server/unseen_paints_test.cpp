@@ -78,6 +78,22 @@ TEST_F(UnseenPaints, WhatManyBoxesHeldIsOnePresentOfEachKind) {
   EXPECT_EQ(std::set(gifts.begin(), gifts.end()).size(), gifts.size());
 }
 
+// From a ride, a box brings a tenth of its walk stones. Less than a whole one isn't sent yet.
+TEST_F(UnseenPaints, ABoxCountsAsSentIfAPresentHasCome) {
+  std::set<bool> results;
+  for (const std::string& id : town.BlocksTouched(kHere, 1000)) {
+    if (BoxOn(tables, id, *town.FindBlock(id)) == 0) continue;
+    const size_t before = Presents(call).size();
+    Painting ride(call, Painting::kNothing);
+    ride.Apply(id, Touch::Paint);
+    ride.Finish();
+    const bool isSent = Presents(call).size() > before;
+    EXPECT_EQ(ride.sentBoxes(), isSent);
+    results.insert(isSent);
+  }
+  EXPECT_EQ(results.size(), 2) << "both happen";
+}
+
 TEST_F(UnseenPaints, AVisitIsDueOnceADayAndWhenAFieldHasGrown) {
   const int64_t hour = 3600, grown = tables.Constant("NEXT_HARVEST_TIME");
   const struct {

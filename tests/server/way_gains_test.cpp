@@ -331,13 +331,24 @@ TEST_F(Way, CountsForTheDayOnWhichOneWalked) {
 // All that was walked is painted, however late it is reported, and only once.
 TEST_F(Way, PaintsAllThatWasWalked) {
   const json walk = Record(90 * kMinute);
-  for (const json& part : Split(walk, 200)) EXPECT_EQ(Tell(part)["waiting"], 0);
-  EXPECT_GT(Painted().size(), 100);
+  int64_t boxes = 0;
+  for (const json& part : Split(walk, 200)) {
+    const json reply = Tell(part);
+    EXPECT_EQ(reply["waiting"], 0);
+    boxes += reply["boxes"].get<int64_t>();
+  }
+  const std::vector<std::string> reached = Painted();
+  EXPECT_GT(reached.size(), 100);
+  EXPECT_EQ(boxes, std::ranges::count_if(reached, [&](const std::string& id) {
+              return BoxOn(tables, id, *town.FindBlock(id)) != 0;
+            }));
+  EXPECT_GT(boxes, 2);
   EXPECT_TRUE(ReservedBlocks(call).empty());
   for (const json& part : Split(walk, 200)) {
     const json again = Tell(part);
     EXPECT_EQ(again["metres"], 0);
     EXPECT_TRUE(again["reservedBlockIds"].empty());
+    EXPECT_EQ(again["boxes"], 0);
   }
 }
 

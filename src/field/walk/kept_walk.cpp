@@ -277,7 +277,7 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
   points.erase(points.begin(), last + 1);
   isSending_ = false;
   const bool hasFailed = std::exchange(isFailureLogged_, false);
-  Result result{static_cast<int>(reply.reservedBlockIds.size()), 0, 0, reply.blockBonuses};
+  Result result{static_cast<int>(reply.reservedBlockIds.size()), 0, 0, reply.boxes, reply.blockBonuses};
   if (&points == &late_) {
     result.waiting = reply.waiting;
     result.metres = reply.metres;
@@ -289,6 +289,9 @@ void KeptWalk::OnSent(const network::records::Block::BackGroundVisitResponse& re
     Collect(result);
   } else {
     game_.announces().EnqueueBlockBonus(result.bonuses);
+    // The end of a recorded walk may count this late.
+    if (auto* log = ui::InformationLogManager::instance(); log && result.boxes > 0)
+      log->AddSentBoxes(result.boxes);
     if (result.painted > 0 || hasFailed) ShowPaints();  // the lost answer may have told of blocks
   }
   WriteAll();  // also before a walk that was added meanwhile, because its ids follow from this one
@@ -298,6 +301,7 @@ void KeptWalk::Collect(const Result& more) {
   result_.painted += more.painted;
   result_.waiting += more.waiting;
   result_.metres += more.metres;
+  result_.boxes += more.boxes;
   result_.bonuses.insert(result_.bonuses.end(), more.bonuses.begin(), more.bonuses.end());
 }
 
@@ -377,7 +381,7 @@ void KeptWalk::TellArrival(int leftOver) {
   constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
   constexpr double kMinute = 60;  // seconds
   if (isResultAwaited_) unread_.push_back(result_);
-  const auto [painted, waiting, metres, bonuses, part] = std::exchange(result_, {});
+  const auto [painted, waiting, metres, boxes, bonuses, part] = std::exchange(result_, {});
   const bool isAwaited = unlaid_.empty() && std::exchange(isResultAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
@@ -386,6 +390,7 @@ void KeptWalk::TellArrival(int leftOver) {
       return self && !self->unseen().empty() && engine::RealTime() < until;
     };
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "", isShown);
+    if (boxes > 0) log->AddSentBoxes(boxes);
     if (leftOver > 0) log->AddWaitingBlocks(leftOver);
     if (isAwaited && !isNews && leftOver <= 0) log->AddNothingNew();
   }

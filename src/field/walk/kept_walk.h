@@ -59,11 +59,12 @@ class KeptWalk : public engine::Component {
   // What late positions have brought.
   struct Result {
     int painted = 0, waiting = 0, metres = 0;  // blocks; blocks that a ride has left over; distance walked
+    int boxes = 0;                             // opened ones, whose content went to the inbox
     std::vector<network::records::BlockBonus> bonuses;
     // Id of the last part that was answered. The id of the next one follows from it, so that a part whose
     // answer was lost has the same id after a restart, and gets the same answer.
     std::string part = engine::RandomGuid();
-    BOOST_DESCRIBE_CLASS(Result, (), (painted, waiting, metres, bonuses, part), (), ())
+    BOOST_DESCRIBE_CLASS(Result, (), (painted, waiting, metres, boxes, bonuses, part), (), ())
   };
 
   // Called after a speed report: by then, the server has counted all of a late walk. `painted`: the blocks

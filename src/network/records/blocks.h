@@ -198,10 +198,11 @@ struct BackGroundVisitResponse {
   std::uint64_t lastProcessedTimestamp = 0;   // Unix milliseconds of the last point used
   std::int32_t metres = 0;                    // how much longer the way is that counts; less than 0: shorter
   std::int32_t waiting = 0;                   // blocks that can be painted later
+  std::int32_t boxes = 0;                     // opened boxes whose content went to the inbox
   std::vector<BlockBonus> blockBonuses;       // bonuses for regions that are now completely painted
 };
 BOOST_DESCRIBE_STRUCT(BackGroundVisitResponse, (),
-                      (reservedBlockIds, lastProcessedTimestamp, metres, waiting, blockBonuses))
+                      (reservedBlockIds, lastProcessedTimestamp, metres, waiting, boxes, blockBonuses))
 
 struct ReservedCountResponse {
   std::int32_t count = 0, limit = 0;

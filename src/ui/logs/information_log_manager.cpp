@@ -93,6 +93,12 @@ void InformationLogManager::AddPlaceShopItem(int nameTextId, int prefabId) {
   notice.scale = glm::vec3(.5f);
   m_NoticeLogManager.Enqueue(std::move(notice));
 }
+void InformationLogManager::AddSentBoxes(int count) {
+  Notice notice = Notice::With(m_Icons, PresentBox, Fill("LOG_BOXES_SENT", {GroupDigits(count)}));
+  notice.sound = false;
+  notice.isUrgent = true;
+  m_NoticeLogManager.Enqueue(std::move(notice));
+}
 void InformationLogManager::AddWaitingBlocks(int count) {
   m_NoticeLogManager.Enqueue({.message = Fill("LOG_BLOCKS_WAITING", {GroupDigits(count)}), .isUrgent = true});
 }

@@ -39,6 +39,7 @@ class InformationLogManager : public framework::SingletonBehaviour<InformationLo
   void AddBlockBonusReward(int type, int count, float premiumRatio);
   void AddPlaceShopItem(int nameTextId, int prefabId);
 
+  void AddSentBoxes(int count);      // boxes on the player's way whose content went to the inbox
   void AddWaitingBlocks(int count);  // unpainted blocks that were passed on rides, with the game closed
   void AddNothingNew();              // reports that an imported walk has no new blocks
   void AddWalkCounting(std::function<bool()> lasts);

@@ -120,8 +120,8 @@ class SquareTown : public testing::Test {
     client.plugin.Answer(url, 200, "{\"data\":" + framework::Json<Changings>::Serialize(changings) + "}");
   }
 
-  // Answers the report of a walk. Each reply has two painted blocks, and the bonus of one. A repeated request
-  // gets the same reply.
+  // Answers the report of a walk. Each reply has two painted blocks, a box, and the bonus of an area. A
+  // repeated request gets the same reply.
   void TakeWalk(const std::string& url, const std::string& body) {
     walks.push_back(
         framework::Json<network::records::Block::PutBackgroudVisitBody>::Deserialize(body)->visitPoints);
@@ -131,9 +131,11 @@ class SquareTown : public testing::Test {
     const auto& last = walks.back()[std::min(walks.back().size(), mostPoints) - 1];
     reserved += leftOver;
     const std::string gains =
-        isWalkNew ? fmt::format(R"("reservedBlockIds":["a","b"],"blockBonuses":[{{"block":{{"id":"{}"}}}}],)",
-                                last.timestamp)
-                  : "";
+        isWalkNew
+            ? fmt::format(
+                  R"("reservedBlockIds":["a","b"],"boxes":1,"blockBonuses":[{{"block":{{"id":"{}"}}}}],)",
+                  last.timestamp)
+            : "";
     reply = fmt::format(R"({{"data":{{{}"lastProcessedTimestamp":{},"waiting":{}}}}})", gains, last.timestamp,
                         std::exchange(leftOver, 0));
     client.plugin.Answer(url, 200, reply);

@@ -207,7 +207,8 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldAtOnce) {
 // The server counts positions once. So it doesn't repeat what they have brought, also if the game was killed
 // before the player could read it, or before the areas that are complete now were celebrated.
 TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
-  const auto isTold = HasSubstr("通った道の6ブロックを塗りました");
+  const auto isTold =
+      testing::AllOf(HasSubstr("通った道の6ブロックを塗りました"), HasSubstr("宝箱3個の中身"));
   mostPoints = 200;
   isReported = false;
   map.keptWalk->Add(Recorded(900));  // takes two replies, and own positions a third: each has two blocks
@@ -227,7 +228,7 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
     EXPECT_THAT(interface.Words(), isTold);
     if (isCelebrated) EXPECT_THAT(game.work.announces().TakeAll<state::BlockBonusAnnounce>(), Not(IsEmpty()));
     map.keptWalk->EndShowing(map.keptWalk->unseen().size());  // until then, the player can read it
-    Frames(300);
+    Frames(400);
   }
   StartAnew();
   for (int frame = 0; frame < 90; ++frame, Frames(1)) ASSERT_THAT(interface.Words(), Not(isTold));
