@@ -69,6 +69,7 @@ constexpr double kSlowest = .2;       // m/s  slowest walk                      
 constexpr double kHike = 2;           // m/s  faster than any walk                   for buses in traffic
 constexpr double kJog = 4.5;          // m/s  fastest run that counts at once        for bicycles
 constexpr double kAnotherWay = 3600;  // s    silence after which a new way begins   for flights
+constexpr double kFarAway = 5000;     // m    larger than any error                  for starts in two cities
 constexpr size_t kFewest = 4;         //      fewest positions that can be judged    for a position each 2 min
 
 struct Position {
@@ -382,7 +383,9 @@ double LastPace(const std::vector<Position>& steady) {
 // Follows the parts of a way, and collects its legs.
 class Follower {
  public:
-  explicit Follower(double fastestRun) : fastestRun_(fastestRun) {}
+  // `others`: the positions that TakeOthers has removed.
+  Follower(double fastestRun, const std::vector<Position>& others)
+      : fastestRun_(fastestRun), others_(others) {}
 
   void Follow(std::vector<Position> positions) {
     // Whether the player has leapt to the last position, or rides there, is known once others follow.
@@ -452,9 +455,16 @@ class Follower {
     return {hasMoved, isFast || (hasMoved ? from.time - seconds : to.time) <= rode_ + kPause};
   }
 
+  // Whether the player has leapt to another city between these two positions, and back.
+  bool WasFarAway(const Position& from, const Position& to) const {
+    return std::ranges::any_of(others_, [&](const Position& each) {
+      return each.time > from.time && each.time < to.time && Metres(from, each) > kFarAway;
+    });
+  }
+
   // Adds a leg for the time without positions. Returns whether the player has moved.
   bool AddGap(const Position& to) {
-    if (last_ && to.time - last_->time > kAnotherWay) last_.reset();
+    if (last_ && (to.time - last_->time > kAnotherWay || WasFarAway(*last_, to))) last_.reset();
     if (!last_) return false;
     const Gap gap = Cross(*last_, to);
     if (gap.hasMoved)
@@ -514,6 +524,7 @@ class Follower {
   }
 
   const double fastestRun_;
+  const std::vector<Position>& others_;
   std::optional<Position> last_;  // the last position on the way
   double rode_ = -1e18;           // when the player was last on a ride
   double pace_ = 0;               // speed before last_, in metres per second
@@ -534,7 +545,7 @@ std::vector<Leg> FindLegs(const std::vector<WayPoint>& points, double fastestRun
   std::vector<Position> positions = PositionsOf(points);
   for (bool is_first = true; !positions.empty(); is_first = false) {
     std::vector<Position> others = TakeOthers(positions);
-    Follower follower(fastestRun);
+    Follower follower(fastestRun, others);
     follower.Follow(MeansOf(positions, kShortStep));
     // The first device counts completely, all others only with their walks. These come first in the list, so
     // they take priority over what the first device recorded at the same time.
@@ -550,8 +561,8 @@ bool ComesByRide(const std::vector<WayPoint>& untilNow, const WayPoint& here, do
   if (untilNow.empty()) return false;
   std::vector<Position> positions = PositionsOf(untilNow);
   const Position now = Follows(positions.back(), here);
-  TakeOthers(positions);
-  Follower follower(fastestRun);
+  const std::vector<Position> others = TakeOthers(positions);
+  Follower follower(fastestRun, others);
   follower.Follow(MeansOf(positions, kShortStep));
   return follower.ComesByRide(now);
 }

@@ -499,22 +499,25 @@ TEST_F(Way, DecidesWhetherAVisitPaints) {
   }
 }
 
-// The game may start in another city soon after it was closed.
+// The game may start in another city soon after it was closed, and then in the first one again.
 TEST_F(Way, PaintsWhereTheGameStartsEvenIfNobodyMoves) {
   for (const int64_t closed : {kMinute, 12 * kMinute}) {
     SCOPED_TRACE(closed);
     Told player;
     player.Tell(player.Walk(5 * kMinute));
     player.Report();
-    player.call.now += closed;
-    player.call.place.lat += .5;
-    const std::vector<std::string> around = player.town.BlocksTouched(player.call.place, 20);
-    player.Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", around}});
-    for (const int64_t seconds : {10, 50}) {
-      player.Tell(player.Walk(seconds, 0));
-      player.Report();
+    const town::Place first = player.call.place;
+    for (const town::Place& start : {town::Place{first.lat + .5, first.lng}, {first.lat, first.lng + .007}}) {
+      player.call.now += closed;
+      player.call.place = start;
+      const std::vector<std::string> around = player.town.BlocksTouched(start, 20);
+      player.Ask(kBlockRoutes, "/my/states/visit", {{"blockIds", around}});
+      for (const int64_t seconds : {10, 50}) {
+        player.Tell(player.Walk(seconds, 0));
+        player.Report();
+      }
+      EXPECT_THAT(player.Painted(), testing::IsSupersetOf(around));
     }
-    EXPECT_THAT(player.Painted(), testing::IsSupersetOf(around));
   }
 }
 
