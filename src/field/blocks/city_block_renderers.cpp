@@ -10,7 +10,7 @@ using engine::ValueId;
 
 namespace {
 
-constexpr float kRadius = 30;  // growth of the paint ring's radius, in units per second
+constexpr float kRadius = 30;  // growth of the paint ring's radius on the street, in units per second
 constexpr float kRingWidth = 3;
 constexpr float kFadeStart = 1.75f, kRingEnd = 2;  // seconds after the tap
 constexpr float kNoRing = 3;
@@ -54,7 +54,7 @@ void CityBlockGroundRenderer::UpdateMaterial() {
 
 void CityBlockGroundRenderer::UpdateRenderer(const CityBlockUpdateParameters& frame) {
   if (sinceTap_ >= kRingEnd) return;
-  sinceTap_ += frame.deltaTime;
+  sinceTap_ += frame.deltaTime * frame.spread;
   const float radius = sinceTap_ * kRadius;
   values_.Set(ValueId("_WorldXZ_Radius_Intense"),
               glm::vec4(center_.x, center_.z, std::max(0.f, radius - kRingWidth), radius));

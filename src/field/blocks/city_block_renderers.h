@@ -10,6 +10,7 @@ namespace field {
 // frame.
 struct CityBlockUpdateParameters {
   float deltaTime = 0;
+  float spread = 1;  // how much faster paint spreads than on the street
   float blink = 0;
   bool remoteMode = false;
   glm::vec4 remoteOutlineColor{0}, visitedOutlineColor{0}, paintedOutlineColor{0}, harvestedOutlineColor{0};

@@ -21,6 +21,7 @@ constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
 constexpr glm::vec4 kRemoteOutlineColor(.16f, .47f, .86f, 1);
 constexpr glm::vec4 kKerbColor(.82f, .8f, .75f, 1);
 constexpr float kFineReach = 100;  // closer than this, grounds show all their details
+constexpr float kRingReach = 1300;  // farther away, nobody sees how paint spreads within a block
 constexpr float kKerbReach = 450;  // closer than this, the drawn map is too coarse to show block edges
 
 }  // namespace
@@ -39,10 +40,12 @@ void CityBlockManager::UpdateRenderer(float deltaTime) {
   frame.visitedOutlineColor = glm::vec4(glm::vec3(environment_.edge), pulse);
   frame.paintedOutlineColor = glm::vec4(glm::vec3(environment_.paintedEdge), pulse);
   frame.harvestedOutlineColor = environment_.harvestedEdge;
-  const bool isNear = propVisible_ || (map_.rig && -map_.rig->zoom().amountZ() < kKerbReach);
+  const float distance = map_.rig ? -map_.rig->zoom().amountZ() : 0;
+  frame.spread = std::max(1.f, distance / kRingReach);
+  const bool isNear = propVisible_ || (map_.rig && distance < kKerbReach);
   if (isNear) frame.kerbColor = kKerbColor * environment_.kerb;
   if (auto* resources = BlockResourceManager::instance())
-    resources->SetNear(map_.rig && -map_.rig->zoom().amountZ() < kFineReach);
+    resources->SetNear(map_.rig && distance < kFineReach);
   if (const auto* camera = engine::Camera::Main()) frame.eye = camera->object().position();
   ForEachBlock([&](CityBlock& block) { block.UpdateRenderer(frame); });
 }
