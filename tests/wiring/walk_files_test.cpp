@@ -434,10 +434,12 @@ TEST_F(WalkFilesTest, WhoIsAbroadWalksOnInJapan) {
   carry(kWay + 200);
   game.RunUntil([] { return WholeGame::IsOpen("Title") && framework::GPSManager::instance()->location(); });
   EXPECT_TRUE(isAt(framework::GPSManager::instance()->location(), kWay + 200));
+  bool wasThere = false;  // until the map shows the recorded walk
   game.RunUntil([&] {
     EXPECT_EQ(WholeGame::Words().find("日本の外"), std::string::npos);
     game.Press();
-    return game.IsOpen("Home") && isAt(game.map->centre->playerLocation(), kWay + 200);
+    wasThere |= isAt(game.map->centre->playerLocation(), kWay + 200);
+    return game.IsOpen("Home") && wasThere;
   });
 }
 
@@ -496,12 +498,14 @@ TEST_F(WalkFilesTest, WaitForTheMap) {
   RunUntilMap();
   ReadUntil([&] { return metres() > before + 1300; });
   ReadUntil([&] { return unseen() == 0; });
+  // It is counted behind the warning, and told after it.
   ui::SpeedAlertWindow::Show(nullptr);
-  Drop(Write("next.gpx", 3 * kHour, 1000));
+  Drop(Write("next.gpx", 3 * kHour, 2000));
+  game.RunUntil([&] { return unseen() > 0; });
   const double later = engine::GameTime() + 5;
   game.RunUntil([&] { return engine::GameTime() > later; });
-  EXPECT_EQ(unseen(), 0);
-  ReadUntil([&] { return unseen() > 0; });
+  EXPECT_FALSE(Says("歩いた2"));
+  ReadUntil([] { return Says("歩いた2"); });
 }
 
 TEST_F(WalkFilesTest, CountAllOverJapan) {

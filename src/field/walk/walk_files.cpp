@@ -58,8 +58,6 @@ bool WalkFiles::IsMapOpen() const {
 
 void WalkFiles::OnUpdate() {
   const bool isOpen = IsMapOpen();
-  // The player wants to see what a walk brings, which the warning at the start would cover.
-  if (isOpen && ui::SpeedAlertWindow::IsOpen()) return;
   if (isOpen && map_.keptWalk->isWritten())
     for (const OpenedFile& file : std::exchange(taken_, {})) Strike(file);
   const Files before = std::exchange(waiting_, engine::Services::Current().openedFiles.waiting());

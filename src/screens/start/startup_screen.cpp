@@ -7,6 +7,8 @@
 #include "field/camera/camera_controller.h"
 #include "field/environment/environment.h"
 #include "field/player/character_object_manager.h"
+#include "field/walk/kept_walk.h"
+#include "field/walk/speed_checker.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "masterdata/tables/texts.h"
@@ -50,6 +52,9 @@ void StartupScreen::Open() {
   showSpeedAlertWindow_ = true;
   PlayFieldMusic();
   map.characters->PlacePlayer().TakeCamera();
+  // While the player reads, recorded walks are counted, so that the map can show them at once.
+  map.keptWalk->SetEnabled(true);
+  map.speed->SetEnabled(true);
   Run(Resume());
 }
 
