@@ -308,8 +308,13 @@ void Announcer::OnRanksShown(const state::RankupAnnounce& ranks) {
 // ---- Tutorials
 
 void Announcer::RequestTutorial(TutorialKind kind) {
+  constexpr float kLook = 8;  // seconds
   auto& tutorial = game_.work.tutorial();
-  if (tutorial.Request(kind)) Guide(tutorial.guide);
+  if (!tutorial.Request(kind)) return;
+  // A lesson leads the map back to the player, who first looks at the recorded walk that it still shows.
+  const auto begin = [this, &tutorial] { Guide(tutorial.guide); };
+  if (!screen_->visit.distanceBeforeWalk) return begin();
+  Run(framework::CallAfterSeconds(kLook, begin));
 }
 
 void Announcer::EndTutorial() {
