@@ -51,7 +51,8 @@ class KeptWalk : public engine::Component {
   const std::deque<Points>& unseen() const { return unseen_; }
   // Whether more of it is on its way, or the result, of which the blocks that rides have left over come last.
   bool isCounting() const { return isReporting() || result_.waiting > 0; }
-  void KeepNewest(std::size_t count);  // sorts them by time, and forgets the others
+  bool isDelayed() const { return isFailureLogged_; }  // whether the server can't be reached
+  void KeepNewest(std::size_t count);                  // sorts them by time, and forgets the others
   // Lets a player who steers with keys go on from the end of the last of them.
   void GoOnFromEnd();
   void EndShowing(std::size_t count);  // forgets the first ones

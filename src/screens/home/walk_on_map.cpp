@@ -1,11 +1,14 @@
 #include "screens/home/walk_on_map.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/maths.h"
 #include "engine/scene/now.h"
 #include "engine/services/fixes.h"
 #include "engine/services/services.h"
@@ -18,6 +21,7 @@
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "screens/home/home_camera.h"
+#include "screens/home/shown_way.h"
 #include "state/game/game.h"
 #include "state/game/game_work.h"
 #include "state/game/session/announce_manager.h"
@@ -27,73 +31,9 @@
 
 namespace screens {
 
-using engine::GeoBox;
-using engine::GeoPoint;
-
 namespace {
 
-using Way = WalkOnMap::Way;
-
 constexpr double kMoment = 2;  // seconds without news after the player has done something
-
-// At rest, errors add up to kilometres, so only places of a walk count that are this many metres apart.
-constexpr double kApart = 50;
-
-GeoPoint PlaceOf(const Way::value_type& point) { return {point.lat, point.lng}; }
-
-double Distance(const Way::value_type& from, const Way::value_type& to) {
-  return glm::length(engine::Way(PlaceOf(from), PlaceOf(to)));
-}
-
-double LengthOf(Way way) {
-  double metres = 0;
-  auto last = way.begin();
-  for (auto point = last; point != way.end(); ++point) {
-    if (const double step = Distance(*last, *point); step > kApart) {
-      metres += step;
-      last = point;
-    }
-  }
-  return metres;
-}
-
-// Whether nobody goes this way on foot.
-bool IsRide(const Way::value_type& from, const Way::value_type& to) {
-  constexpr double kFastest = 400. / 60, kMinute = 60;  // metres per second; seconds
-  const double seconds = static_cast<double>(to.timestamp - from.timestamp) / 1000;
-  return Distance(from, to) > kFastest * std::max(kMinute, seconds);
-}
-
-// Returns the longest part of a way between its rides, or its end if it has only rides. Of parts that are
-// about as long, it is the newest.
-Way LongestWalk(Way way) {
-  constexpr std::uint64_t kMinute = 60'000;  // milliseconds
-  constexpr double kAsLong = .9;
-  Way longest = way.last(1);
-  double metres = 0;
-  const auto compare = [&](auto begin, auto end) {
-    const double length = begin < end ? LengthOf({begin, end}) : 0;
-    if (length <= kAsLong * metres) return;
-    longest = {begin, end};
-    metres = length;
-  };
-  auto begin = way.begin();
-  for (auto before = begin, point = begin + 1; point < way.end(); ++point) {
-    while (before + 1 < point && before->timestamp + kMinute < point->timestamp) ++before;
-    if (!IsRide(*before, *point)) continue;
-    compare(begin, before + 1);
-    begin = point;
-  }
-  compare(begin, way.end());
-  return longest;
-}
-
-// Returns as much of a way's end as can be shown calmly.
-Way EndOf(Way way) {
-  constexpr double kMost = 7000;  // metres
-  while (LengthOf(way) > kMost) way = way.subspan(way.size() / 20 + 1);
-  return way;
-}
 
 }  // namespace
 
@@ -124,12 +64,12 @@ void WalkOnMap::OnUpdate() {
   Run(Show());
 }
 
-// Any answer may bring the new rank while the walk is still being counted.
+// While the walk is being counted, any answer may bring the new rank.
 bool WalkOnMap::IsWatched() const {
   const auto* log = ui::InformationLogManager::instance();
   return isShowing() || engine::GameTime() < watchedUntil_ ||
          (log != nullptr && log->m_NoticeLogManager.IsUrgent()) ||
-         (map_.keptWalk->isCounting() && game_.work.announces().ExistsRankup());
+         (map_.keptWalk->isCounting() && !map_.keptWalk->isDelayed());
 }
 
 // Whether the screen shows something else.
@@ -162,119 +102,132 @@ bool WalkOnMap::HasGoneOn() const {
 // ---- The show
 
 engine::Steps WalkOnMap::Show() {
+  constexpr float kLongest = 25;          // seconds; of a longer walk, the map shows the end
   constexpr double kLook = 4, kTap = .5;  // seconds
   const auto show = std::make_shared<char>();
   show_ = show;
   auto& before = screen_->visit.distanceBeforeWalk;
   if (!before) before = map_.rig->zoom().idealAmountZ();
-  const field::KeptWalk::Points walk = map_.keptWalk->unseen().front();
-  const Way way = EndOf(LongestWalk(walk));
+  const ShownWay way = ShownWay::Choose(map_.keptWalk->unseen().front());
   const bool isNew = map_.city->states().isHoldingPaint();
+  staged_ = -DistanceToSee(way);
+  const float begin = isNew ? std::max(0.f, way.length() - kLongest * CalmPace()) : way.length();
   co_await screen_->camera().Travel([&] {
     map_.keptWalk->GoOnFromEnd();
-    ChooseDistance(way);
-    map_.rig->target().SetRootAmount(MiddleAround(way, isNew ? way.begin() : way.end() - 1), false);
+    map_.rig->zoom().SetIdealAmountZ(staged_);
+    map_.rig->target().SetRootAmount(PositionOf(way, MiddleAround(way, begin)), false);
   });
-  co_await engine::Until{[] { return !ui::Dialog::IsAnyOpen(); }};  // a tap on the way may have opened one
   stood_ = map_.centre->playerLocation();
   shownAt_ = engine::RealTime();
-  if (isNew) co_await GoAlong(way);
+  if (isNew) co_await GoAlong(way, begin);
   const bool hasSeenEnough = HasSeenEnough();
   map_.keptWalk->EndShowing(hasSeenEnough ? map_.keptWalk->unseen().size() : 1);
   watchedUntil_ = engine::GameTime() + (hasSeenEnough ? kMoment : kLook);
-  co_await engine::Seconds{kTap};  // the tap that has ended it isn't meant for the map
+  if (hasSeenEnough) co_await engine::Seconds{kTap};  // the tap wasn't meant for the map
 }
 
 // Whoever taps something or walks on has seen enough.
 bool WalkOnMap::HasSeenEnough() const {
-  return engine::EventSystem::Current().lastInput() > shownAt_ || HasGoneOn() || ui::Dialog::IsAnyOpen() ||
+  return engine::EventSystem::Current().lastInput() > shownAt_ || HasGoneOn() ||
          screen_->fieldMode() != FieldMode::Normal || map_.rig->zoom().idealAmountZ() != staged_;
 }
 
-// Chooses the distance from which all of the way can be seen, or its blocks if it is too long for that.
-void WalkOnMap::ChooseDistance(Way way) {
+// Returns the distance from which all of the way can be seen, or its blocks if it is too long for that.
+float WalkOnMap::DistanceToSee(const ShownWay& way) const {
   // Distances of the camera: the smallest one, and the largest one from which painted blocks are visible.
   // Between the others, the veil of the quarters would lie over the blocks.
   constexpr float kNearest = 280, kVeiledFrom = 1390, kFarthest = 3230;
-  GeoBox area{PlaceOf(way[0]), PlaceOf(way[0])};
-  for (const auto& point : way) area.Include(PlaceOf(point));
-  const glm::vec2 size = engine::Way(area.southWest, area.northEast);
+  const glm::vec2 size =
+      field::SizeTurned({way.size().x, way.size().z}, map_.rig->turning().GetPivotAngle().y);
   const float distance =
       field::DistanceToSee(size / field::kClearOfControls, engine::Camera::Main()->aspectRatio());
-  staged_ = distance > kVeiledFrom ? -kFarthest : -std::max(distance, kNearest);
-  map_.rig->zoom().SetIdealAmountZ(staged_);
+  return distance > kVeiledFrom ? kFarthest : std::max(distance, kNearest);
 }
 
-// Returns the middle of the picture that shows a point with as much as possible of the way to it, which is
-// still taking colour, and of the way that follows.
-glm::vec3 WalkOnMap::MiddleAround(Way way, Way::iterator point) const {
-  const glm::vec2 most =
-      field::GroundSeenFrom(-staged_, engine::Camera::Main()->aspectRatio()) * field::kClearOfControls;
-  GeoBox area{PlaceOf(*point), PlaceOf(*point)};
-  const auto fits = [&](const Way::value_type& more) {
-    GeoBox larger = area;
-    larger.Include(PlaceOf(more));
-    if (glm::any(glm::greaterThan(glm::vec2(engine::Way(larger.southWest, larger.northEast)), most)))
-      return false;
-    area = larger;
-    return true;
-  };
-  for (auto before = point; before != way.begin() && fits(before[-1]);) --before;
-  for (auto next = point + 1; next != way.end() && fits(*next);) ++next;
-  return (PositionOf(area.southWest) + PositionOf(area.northEast)) / 2.f;
+glm::vec2 WalkOnMap::ground() const {
+  return field::GroundSeenFrom(-staged_, engine::Camera::Main()->aspectRatio());
 }
 
-// Goes along the way, and lets the blocks beside it take colour. The longer it is, the faster.
-engine::Steps WalkOnMap::GoAlong(Way way) {
-  constexpr double kStep = 10, kPace = 200;     // metres; metres per second at least
-  constexpr double kLongest = 14, kSpread = 2;  // seconds; until a block is full of colour
-  const double pace = std::max(kPace, LengthOf(way) / kLongest);
-  double next = engine::GameTime();
-  const auto pause = [&](double seconds) {
-    next += seconds;
-    return engine::Until{[&] { return engine::GameTime() >= next || HasSeenEnough(); }};
-  };
-  auto last = way.begin();
-  double gone = 0;  // metres from there
-  for (auto point = last; point != way.end(); ++point) {
-    Paint(*point);
-    const double step = Distance(*last, *point) - gone;
-    if (step <= kStep) continue;
-    gone += step;
-    if (gone > kApart) {
-      last = point;
-      gone = 0;
+// Returns how far the map can go in a second so that the blocks take colour in the picture.
+float WalkOnMap::CalmPace() const {
+  constexpr float kCalm = .45f;  // share of the picture
+  return kCalm * std::min(ground().x, ground().y);
+}
+
+// Returns the middle of the picture that shows a place of the way clear of the controls, with as much as
+// possible of the way to it, which is still taking colour, and of the way that follows.
+glm::vec3 WalkOnMap::MiddleAround(const ShownWay& way, float gone) const {
+  constexpr float kStep = 10;
+  constexpr glm::vec3 kClear(.76f, 0, .6f);  // share of the picture
+  const glm::quat turn = engine::FromEuler({0, map_.rig->turning().GetPivotAngle().y, 0});
+  const glm::quat back = glm::inverse(turn);
+  const glm::vec3 picture(ground().x, 1, ground().y);
+  const glm::vec3 clear = kClear * picture / 2.f, here = back * way.At(gone).position;
+  glm::vec3 low = here, high = here;
+  for (const float step : {-kStep, kStep}) {
+    for (float at = std::min(gone, way.length()) + step; at > -kStep && at < way.length() + kStep;
+         at += step) {
+      const glm::vec3 place = back * way.At(at).position, lower = glm::min(low, place),
+                      higher = glm::max(high, place);
+      if (glm::any(glm::greaterThan(higher - lower, picture))) break;
+      low = lower;
+      high = higher;
     }
-    map_.rig->target().GlideTo(MiddleAround(way, point));
-    co_await pause(step / pace);
-    if (HasSeenEnough()) co_return;
   }
-  co_await pause(kSpread);
+  return turn * glm::clamp((low + high) / 2.f, here - clear, here + clear);
 }
 
-glm::vec3 WalkOnMap::PositionOf(const GeoPoint& place) const {
-  return tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), place);
+glm::vec3 WalkOnMap::PositionOf(const ShownWay& way, const glm::vec3& place) const {
+  return tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), way.start()) + place;
 }
 
-// Lets the blocks take colour that the player has reached at a point of the walk.
-void WalkOnMap::Paint(const Way::value_type& point) {
+// Goes along the way, and lets the blocks beside it take colour, one after another. The longer it is, the
+// faster. A window that opens in the meantime interrupts this.
+engine::Steps WalkOnMap::GoAlong(const ShownWay& way, float gone) {
+  constexpr float kStep = 10, kSlowest = 50, kSmooth = 3;  // metres; metres per second; share per second
+  constexpr float kKilometre = 5;                          // seconds for a way of this length
+  constexpr float kFade = .5f, kSpread = 1;  // seconds until the picture is clear, and a block full of colour
+  const float fitting = std::sqrt((way.length() - gone) * 1000) / kKilometre;
+  const float pace = std::max(kSlowest, std::min(fitting, CalmPace()));
+  const float end = way.length() + kSpread * pace;
+  glm::vec3 middle = MiddleAround(way, gone);
+  bool isCovered = false;
+  for (float now = gone - kFade * pace; now < end; co_await engine::NextFrame{}) {
+    if (isCovered) shownAt_ = engine::RealTime();  // a tap in the window isn't meant for the map
+    if (HasSeenEnough()) break;
+    isCovered = ui::Dialog::IsAnyOpen();
+    if (isCovered) continue;
+    const float delta = engine::Engine::Current().clock().delta;
+    for (now += pace * delta; gone < now; gone += kStep) PaintNext(way, gone);
+    middle = glm::mix(middle, MiddleAround(way, gone), std::min(1.f, kSmooth * delta));
+    map_.rig->target().GlideTo(PositionOf(way, middle));
+  }
+}
+
+// Lets the nearest block take colour of those that the player has reached at a place of the way.
+void WalkOnMap::PaintNext(const ShownWay& way, float gone) {
   field::CityBlockManager& city = *map_.city;
-  const glm::vec3 at = PositionOf(PlaceOf(point));
-  const auto near = city.BlocksNear(at, point.radius);
-  for (const field::CityBlock* block : near) {
+  const ShownWay::Place place = way.At(gone);
+  const glm::vec3 at = PositionOf(way, place.position);
+  const field::CityBlock* nearest = nullptr;
+  for (const field::CityBlock* block : city.BlocksNear(at, place.radius)) {
     const std::string& id = block->uniqId();
-    if (city.states().IsPaintHeld(id) && city.visits().Overlaps(id, at, point.radius))
-      city.states().ShowPaint(id, block->GetPositionCloseToTapped(at));
+    if (!city.states().IsPaintHeld(id) || !city.visits().Overlaps(id, at, place.radius)) continue;
+    if (nearest == nullptr || glm::distance(at, block->position()) < glm::distance(at, nearest->position()))
+      nearest = block;
   }
+  if (nearest != nullptr) city.states().ShowPaint(nearest->uniqId(), nearest->GetPositionCloseToTapped(at));
 }
 
-// Whoever walks while a recorded walk waits for its turn sees no unpainted blocks around.
+// Whoever walks while a recorded walk waits for its turn sees its blocks around take colour.
 void WalkOnMap::PaintAround() {
   constexpr float kSight = 500;  // metres
   const auto* character = field::PlayerFigure(map_);
   if (character == nullptr || !map_.city->states().isHoldingPaint()) return;
-  const auto near = map_.city->BlocksNear(character->position(), kSight);
-  for (const field::CityBlock* block : near) map_.city->states().ShowPaint(block->uniqId());
+  const glm::vec3 at = character->position();
+  const auto near = map_.city->BlocksNear(at, kSight);
+  for (const field::CityBlock* block : near)
+    map_.city->states().ShowPaint(block->uniqId(), block->GetPositionCloseToTapped(at));
 }
 
 }  // namespace screens

@@ -1,21 +1,22 @@
 #pragma once
 
+#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <memory>
 #include <optional>
-#include <span>
 
-#include "field/walk/kept_walk.h"
+#include "engine/geo/geo_point.h"
 #include "screens/home/home_screen.h"
 
 namespace screens {
+
+class ShownWay;
 
 // Shows a walk that another device has recorded: the map goes along it, and the blocks that it has painted
 // take colour. Whoever taps something or walks on has seen enough.
 class WalkOnMap : public HomePart {
  public:
   using HomePart::HomePart;
-  using Way = std::span<const field::KeptWalk::Points::value_type>;
 
   bool isShowing() const { return !show_.expired(); }
   // Whether the player looks at a walk, or reads what it has brought, which comes before its celebrations.
@@ -31,11 +32,13 @@ class WalkOnMap : public HomePart {
 
   engine::Steps Show();
   bool HasSeenEnough() const;
-  void ChooseDistance(Way way);
-  glm::vec3 MiddleAround(Way way, Way::iterator point) const;
-  engine::Steps GoAlong(Way way);
-  glm::vec3 PositionOf(const engine::GeoPoint& place) const;
-  void Paint(const Way::value_type& point);
+  float DistanceToSee(const ShownWay& way) const;
+  glm::vec2 ground() const;  // size of the ground in the picture
+  float CalmPace() const;
+  glm::vec3 MiddleAround(const ShownWay& way, float gone) const;
+  glm::vec3 PositionOf(const ShownWay& way, const glm::vec3& place) const;
+  engine::Steps GoAlong(const ShownWay& way, float gone);
+  void PaintNext(const ShownWay& way, float gone);
   void PaintAround();
 
   std::weak_ptr<void> show_;               // held while the map shows a walk
