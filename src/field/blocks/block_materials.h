@@ -17,8 +17,8 @@ namespace field {
 void AddBlockShaders(engine::Renderer& renderer);
 
 // Part of the fragment shader of everything that may hide the player's figure. GivesWay(vec4(gl_Position.xyw,
-// height)) tells whether a pixel is left out; at height 0, none is, and a negative height tells how many of
-// all pixels are. Unlike blending, leaving out single pixels works for props that are drawn in any order.
+// height)) tells whether a pixel is left out; at height 0, none is, and the more of all pixels, the more a
+// height is below 0. Unlike blending, leaving out single pixels works for props that are drawn in any order.
 extern const char* const kPlayerWindow;
 
 // The materials that all city blocks share. Owned by the BlockResourceManager.

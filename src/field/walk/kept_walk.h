@@ -46,8 +46,8 @@ class KeptWalk : public engine::Component {
   void Tell();
   engine::Event<> onTold;  // raised when the server has all positions
 
-  // Returns the walks that other devices have recorded and the map hasn't shown yet, in the order in which it
-  // shows them. Their blocks wait for that with their colour.
+  // Returns the walks that other devices have recorded and the map hasn't shown yet. It shows the first one
+  // next. Their blocks wait for that with their colour.
   const std::deque<Points>& unseen() const { return unseen_; }
   // Whether more of it is on its way, or the result, of which the blocks that rides have left over come last.
   bool isCounting() const { return isReporting() || result_.waiting > 0; }
