@@ -93,18 +93,19 @@ void Platform::Run(const Clock& clock) {
       window_.Raise();
       Open(*link);
     }
-    drawer_.isOn = !window_.isHidden();
-    const Frames step = drawer_.isOn ? Frames(1) : kUnseenStep;
+    const bool isSeen = !window_.isHidden();
+    Screen::SetSeen(isSeen);
+    const Frames step = isSeen ? Frames(1) : kUnseenStep;
     if (const Frames due = std::chrono::floor<Frames>(clock()) - done; due >= step) {
       done += due;
       if (due > kSleep) window_.WakeUp();
       engine_.Step(std::chrono::duration<float>(std::min(due, kMostAtOnce)).count());
       if (options_.seconds > 0 && engine_.clock().realtime >= options_.seconds) engine_.Quit();
       if (engine_.quitRequested()) SaveScreenshot();
-      if (drawer_.isOn) window_.Swap();
+      if (isSeen) window_.Swap();
     }
     const auto rest = done + step - clock();
-    if (drawer_.isOn) {
+    if (isSeen) {
       std::this_thread::sleep_for(rest);
     } else {
       window_.Wait(ceil<std::chrono::milliseconds>(rest));

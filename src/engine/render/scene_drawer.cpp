@@ -93,7 +93,7 @@ SceneDrawer::SceneDrawer(Renderer& renderer)
     : renderer_(renderer), drawing_(Engine::Current().At(Moment::Draw, [this] { Draw(); })) {}
 
 void SceneDrawer::Draw() {
-  if (!isOn) return;
+  if (!Screen::isSeen()) return;
   cameras_.clear();
   for (Camera* camera : Camera::All()) cameras_.emplace_back(*camera);
   for (const auto& camera : cameras_) {

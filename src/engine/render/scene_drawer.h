@@ -13,8 +13,6 @@ class SceneDrawer {
  public:
   explicit SceneDrawer(Renderer& renderer);
 
-  bool isOn = true;  // off while nobody can see the window
-
  private:
   void Draw();
   void Draw(Camera& camera);

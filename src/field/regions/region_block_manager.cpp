@@ -5,6 +5,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_source.h"
+#include "engine/render/screen.h"
 #include "field/camera/place_of_map.h"
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
@@ -214,7 +215,8 @@ void RegionBlockManager::Read(const std::string& id) {
 bool RegionBlockManager::hasPlayer() const { return !game_.save.account.playerId.empty(); }
 
 void RegionBlockManager::UpdateBlockPercents() {
-  if (!hasPlayer()) return;
+  // Every report of a walk outdates all percentages, so they wait until somebody can see the map.
+  if (!hasPlayer() || !engine::Screen::isSeen()) return;
   // Painting in the street changes the percentages with every step, so they are requested only when the
   // player zooms out.
   if (map_.levels->visualLevel() > ZoomLevelObserver::VisualLevel::BlocksObject3d) {

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/render/scene_drawer.h"
+#include "engine/render/screen.h"
 #include "engine/text/colour.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/environment/environment.h"
@@ -208,6 +209,18 @@ TEST_F(Regions, SharesComeInTheStreetAndAgainOnTheWayOut) {
   client.Frames(4);
   EXPECT_FALSE(client.plugin.IsWaiting(kPercents));
   levels.SetVisualLevel(BlocksObject2d);
+  client.Frames(4);
+  EXPECT_TRUE(client.plugin.IsWaiting(kPercents));
+}
+
+// A walk goes on while the window is minimised, and each report of it makes all shares outdated.
+TEST_F(Regions, SharesWaitUntilSomebodyCanSeeThem) {
+  Apply(909);
+  engine::Screen::SetSeen(false);
+  client.Frames(4);
+  const bool isAsked = client.plugin.IsWaiting(kPercents);
+  engine::Screen::SetSeen(true);
+  EXPECT_FALSE(isAsked);
   client.Frames(4);
   EXPECT_TRUE(client.plugin.IsWaiting(kPercents));
 }
