@@ -57,6 +57,7 @@ void MeasureProcessor() {
   camera.isMain = true;
   camera.object().SetPosition({0, 40, -140});
   auto& balls = Object::Create("balls").Add<EnergyBallManager>(map);
+  balls.SetTargetPosition(glm::vec3(0));
   for (int i = 0; i < kSystems; ++i) {
     auto& system = Object::Create("particles").Add<ParticleSystem>();
     system.burst = kEach;

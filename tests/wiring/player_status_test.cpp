@@ -1,5 +1,6 @@
 #include "engine/canvas/input_field.h"
 #include "field/camera/camera_controller.h"
+#include "field/effects/energy_ball_manager.h"
 #include "field/entities/things/note_object_manager.h"
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
@@ -110,6 +111,16 @@ TEST_F(PlayerStatus, TellsHowFarThePlayerHasJustWalked) {
   Open();
   game.RunUntil([] { return Page().m_TextDistanceToday->text() > "0.040"; });
   EXPECT_FALSE(hasPassed(kWalk + kSoon)) << "sooner than the report of each minute";
+}
+
+// It would fly through the figure's portrait.
+TEST_F(PlayerStatus, ShowsNoEnergyThatFliesToThePlayer) {
+  const auto balls = [&] { return game.map->energyBalls->aliveCount(); };
+  game.steering.direction = {0, 1};
+  game.RunUntil([&] { return balls() > 0; });
+  game.flow().RequestChange(screens::PlayerStatus(), true, false);
+  game.RunUntil([&] { return game.IsOpen("PlayerStatus"); });
+  EXPECT_EQ(balls(), 0);
 }
 
 // A walk of another day is counted while the player looks at the page.

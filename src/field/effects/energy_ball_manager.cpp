@@ -27,7 +27,7 @@ constexpr glm::vec4 kColours[] = {{1, .77f, .28f, 1}, {.96f, .44f, .53f, 1}, {.3
 }  // namespace
 
 void EnergyBallManager::Put(const MeshData& ground, const vec3& relativeShift, Kind kind) {
-  if (ground.vertices.empty()) return;
+  if (!targetPosition_ || ground.vertices.empty()) return;
   const int bank = nextBank_;
   nextBank_ = (bank + kBanks - 1) % kBanks;
   vec3 low = ground.vertices.front(), high = low;
@@ -47,11 +47,12 @@ void EnergyBallManager::Start(Ball& ball, const vec3& position, Kind kind) {
   ball.positions.fill(position);
 }
 
-void EnergyBallManager::SetTargetPosition(const std::optional<vec3>& position) { targetPosition_ = position; }
+void EnergyBallManager::SetTargetPosition(const std::optional<vec3>& position) {
+  targetPosition_ = position;
+  if (!position) balls_ = {};
+}
 
 void EnergyBallManager::SetListenerOfFinish(OnArrive call) { onArrive_ = std::move(call); }
-
-void EnergyBallManager::Clear() { balls_ = {}; }
 
 int EnergyBallManager::aliveCount() const {
   return static_cast<int>(std::ranges::count_if(balls_, &Ball::isAlive));
@@ -67,7 +68,7 @@ void EnergyBallManager::OnUpdate() {
 
 void EnergyBallManager::Advance(Ball& ball, float delta) {
   using Phase = EnergyFlight::Phase;
-  ball.flight.Advance(delta, targetPosition_.value_or(vec3(0)), random_);
+  ball.flight.Advance(delta, *targetPosition_, random_);
   const vec3& at = ball.flight.position();
   std::shift_left(ball.positions.begin(), ball.positions.end(), 1);
   ball.positions.back() = at;

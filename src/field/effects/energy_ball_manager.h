@@ -25,14 +25,13 @@ class EnergyBallManager : public engine::Drawable {
 
   // Starts a burst of balls over a part of a block's ground, whose mesh is placed at `relativeShift`.
   void Put(const MeshData& ground, const glm::vec3& relativeShift, Kind kind);
-  // Sets the target of the balls, which may move from frame to frame. Without one, they fly to the world's
-  // origin.
+  // Sets the target of the balls, which may move from frame to frame. Without one, there are no balls: other
+  // screens show the street from nearby, where they would fly through the picture.
   void SetTargetPosition(const std::optional<glm::vec3>& position);
   // Called every frame for each ball that approaches the target, until it returns true, which means that the
   // ball has arrived.
   using OnArrive = std::function<bool(const glm::vec3& position, Kind kind)>;
   void SetListenerOfFinish(OnArrive call);
-  void Clear();
 
   int aliveCount() const;
 

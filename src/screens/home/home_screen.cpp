@@ -115,6 +115,7 @@ void HomeScreen::Close() {
   if (auto* character = PlayerFigure(map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);
+  map.energyBalls->SetTargetPosition(std::nullopt);
   map.boxEffects->SetTargetPosition(std::nullopt);
   map.city->selection().SetRemoteMode(false);
   m_Home->Close();

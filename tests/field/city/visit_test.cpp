@@ -195,7 +195,8 @@ TEST_F(Visits, RangePaintWaitsForTheBlocksAround) {
 TEST_F(Visits, LightFliesToThePlayerForWhatIsEarned) {
   auto& balls = *(map.energyBalls = client.managers.Add<EnergyBallManager>(map));
   const auto fly = [&](const std::string& id) {
-    balls.Clear();
+    balls.SetTargetPosition({});
+    balls.SetTargetPosition(kFar);
     city.taps().Tap({id}, Middle(2, 2), {});
     Frames();
     return balls.aliveCount() > 0;

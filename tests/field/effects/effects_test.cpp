@@ -30,6 +30,7 @@ class EffectsTest : public testing::Test {
     map.centre = Object::Create("map").Add<field::MapLocationObserver>();
     effects = Object::Create("effects").Add<EffectManager>(map);
     balls = Object::Create("balls").Add<EnergyBallManager>(map);
+    balls->SetTargetPosition(glm::vec3(0));
     Pass(.1f);
   }
   void Pass(float seconds) {
@@ -154,6 +155,14 @@ TEST_F(EffectsTest, EnergyBallsReachTheirTarget) {
   EXPECT_EQ(balls->aliveCount(), 0);
   EXPECT_EQ(arrived, started);
   EXPECT_GT(asked, arrived);
+}
+
+TEST_F(EffectsTest, EnergyBallsAreOnlyWhereTheyHaveATarget) {
+  balls->Put(kGround, {}, EnergyBallManager::Kind::None);
+  balls->SetTargetPosition({});
+  EXPECT_EQ(balls->aliveCount(), 0);
+  balls->Put(kGround, {}, EnergyBallManager::Kind::None);
+  EXPECT_EQ(balls->aliveCount(), 0);
 }
 
 // Only the fronts of triangles are drawn.
