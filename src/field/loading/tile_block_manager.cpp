@@ -61,12 +61,12 @@ void main() {
   vec3 map = texture(_MainTex, at).rgb;
   float shallow = clamp((map.r - _Deep.r) / _ToShore.r, 0.0, 1.0);  // 1 on land
   map -= min((1.0 - shallow) * (_Narrower - 1.0), shallow) * _ToShore.rgb;
-  bool isLand = map.b - map.r < 0.09;
-  vec3 light = (isLand ? _Land : _Color).rgb;
+  float land = clamp(1.2 - 7.0 * (map.b - map.r), 0.0, 1.0);  // in between only where both meet
+  vec3 light = mix(_Color.rgb, _Land.rgb, land);
 #ifdef NIGHT
-  if (isLand) light *= mix(1.0, map.g * map.g * map.g, _Contrast);
+  light *= mix(1.0, map.g * map.g * map.g, _Contrast * land);
   // Land gets the colour of the regions that cover it in more distant views.
-  vec3 shine = isLand ? vec3(0.29, 0.31, 0.33) * _Shores.b : _Shores.rgb;
+  vec3 shine = mix(_Shores.rgb, vec3(0.29, 0.31, 0.33) * _Shores.b, land);
   pixel = vec4(Fogged(map * light + max(map.r - _Deep.r, 0.0) * shine), 1.0);
 #elif defined(FOG)
   pixel = vec4(Fogged(map * light), 1.0);
