@@ -7,6 +7,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/maths.h"
 #include "engine/scene/now.h"
@@ -70,10 +71,11 @@ bool WalkOnMap::IsWatched() const {
          (map_.keptWalk->isCounting() && !map_.keptWalk->isDelayed());
 }
 
-// Whether the screen shows something else.
+// Whether the player sees something else.
 bool WalkOnMap::IsTaken() const {
-  return screen_->m_Home->isInputLocked() || screen_->isBusy() || screen_->camera().isTravelling() ||
-         ui::Dialog::IsAnyOpen() || screen_->fieldMode() != FieldMode::Normal;
+  return !engine::Screen::isSeen() || screen_->m_Home->isInputLocked() || screen_->isBusy() ||
+         screen_->camera().isTravelling() || ui::Dialog::IsAnyOpen() ||
+         screen_->fieldMode() != FieldMode::Normal;
 }
 
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.
@@ -180,7 +182,7 @@ glm::vec3 WalkOnMap::PositionOf(const ShownWay& way, const glm::vec3& place) con
 }
 
 // Goes along the way, and lets the blocks beside it take colour, one after another. The longer it is, the
-// faster. A window that opens in the meantime interrupts this.
+// faster. What covers the map in the meantime interrupts this.
 engine::Steps WalkOnMap::GoAlong(const ShownWay& way, float gone) {
   constexpr float kStep = 10, kSlowest = 50, kSmooth = 3;  // metres; metres per second; share per second
   constexpr float kKilometre = 5;                          // seconds for a way of this length
@@ -193,7 +195,7 @@ engine::Steps WalkOnMap::GoAlong(const ShownWay& way, float gone) {
   for (float now = gone - kFade * pace; now < end; co_await engine::NextFrame{}) {
     if (isCovered) shownAt_ = engine::RealTime();  // a tap in the window isn't meant for the map
     if (HasSeenEnough()) break;
-    isCovered = ui::Dialog::IsAnyOpen();
+    isCovered = ui::Dialog::IsAnyOpen() || !engine::Screen::isSeen();
     if (isCovered) continue;
     const float delta = engine::Engine::Current().clock().delta;
     for (now += pace * delta; gone < now; gone += kStep) PaintNext(way, gone);

@@ -1,6 +1,7 @@
 #include "ui/logs/notice_log_item.h"
 
 #include "engine/canvas/text.h"
+#include "engine/render/screen.h"
 #include "ui/dialogs/message_text.h"
 #include "ui/widgets/text_clip.h"
 
@@ -87,7 +88,7 @@ void NoticeLogItem::OnAdded() {
 }
 
 void NoticeLogItem::Advance(float deltaTime) {
-  if (isLeaving_) return;
+  if (isLeaving_ || (isUrgent_ && !engine::Screen::isSeen())) return;
   elapsedTime_ += deltaTime;
   if (elapsedTime_ < displayTime_) return;
   if (!isLasting()) return Leave();

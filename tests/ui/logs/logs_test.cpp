@@ -1,6 +1,7 @@
 #include <cmath>
 #include <set>
 
+#include "engine/render/screen.h"
 #include "engine/render/texture.h"
 #include "masterdata/forms/message.h"
 #include "masterdata/forms/text.h"
@@ -172,6 +173,16 @@ TEST_F(LogsTest, WhatThePlayerWaitsForComesFirstAndOverAWindow) {
   for (int i = 0; i < 5; ++i) news().AddPresentBox(std::to_string(i), 1);
   Frames(100);
   EXPECT_THAT(Lines(news()), testing::Contains(ClientText("LOG_WALK_NOTHING_NEW")));
+}
+
+TEST_F(LogsTest, WhatThePlayerWaitsForStaysWhileTheWindowIsMinimised) {
+  engine::Screen::SetSeen(false);
+  news().AddBackgroundVisitedCount(3, "");
+  Frames(1000);
+  engine::Screen::SetSeen(true);
+  EXPECT_THAT(Lines(news()), ElementsAre(testing::HasSubstr("3ブロック")));
+  Frames(300);
+  EXPECT_THAT(Lines(news()), IsEmpty());
 }
 
 TEST_F(LogsTest, NothingIsWrittenOverACelebrationOrAWarning) {
