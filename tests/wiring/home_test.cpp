@@ -76,6 +76,35 @@ struct HomeTest : OnTheMap {
     });
     return id;
   }
+  screens::HomeScreen& home() const { return *game.flow().object().GetInChildren<screens::HomeScreen>(); }
+  // Lets the player paint from afar, and returns two blocks whose prices are in sight.
+  std::array<const field::CityBlock*, 2> FindTwoForSale() {
+    std::vector<std::string> ids;
+    game.map->city->ForEachBlock([&](const field::CityBlock& block) { ids.push_back(block.uniqId()); });
+    ChangeOnServer([&](server::Call& call) {
+      call.player().experience = 700;  // a rank that can hold points
+      call.player().points = 10'000;
+      server::Painting painting(call);
+      for (std::size_t i = 0; i < ids.size(); i += 4) painting.Apply(ids[i], server::Touch::Paint);
+      painting.Finish();
+    });
+    Restart();
+    home().SetFieldMode(screens::FieldMode::Remote);
+    std::array<const field::CityBlock*, 2> found{};
+    game.RunUntil([&] {
+      game.Press();
+      if (home().isBusy() || !game.map->rig->zoom().isViewpointStopped()) return false;
+      found = {};
+      for (const auto& tag : home().m_Home->m_RemotePrices->m_Tags) {
+        if (!tag.paper->object().activeInHierarchy()) continue;
+        if (game.map->hiddenBoxes->HasBox(tag.blockId)) continue;  // is explained first
+        const auto* block = game.map->city->GetBlock(tag.blockId);
+        if (block->canCommunicate()) found = {block, found[0]};  // otherwise, the circle has reached it
+      }
+      return found[1] != nullptr;
+    });
+    return found;
+  }
   bool IsTold(const char* textId) { return IsShown(ui::ClientText(textId)); }
   bool IsShown(std::string text) {
     std::erase(text, '\n');
@@ -225,45 +254,49 @@ TEST_F(HomeTest, NothingIsPaintedFromAfarBeforeItsPriceIsInSight) {
 
 // A price may be larger than its block, and cover a neighbour with another price.
 TEST_F(HomeTest, WhoeverTapsAPriceBuysItsBlock) {
-  auto& city = *game.map->city;
-  std::vector<std::string> ids;
-  city.ForEachBlock([&](const field::CityBlock& block) { ids.push_back(block.uniqId()); });
-  ChangeOnServer([&](server::Call& call) {
-    call.player().experience = 700;  // a rank that can hold points
-    call.player().points = 10'000;
-    server::Painting painting(call);
-    for (std::size_t i = 0; i < ids.size(); i += 4) painting.Apply(ids[i], server::Touch::Paint);
-    painting.Finish();
-  });
-  Restart();
-  auto& home = *game.flow().object().GetInChildren<screens::HomeScreen>();
-  home.SetFieldMode(screens::FieldMode::Remote);
-  const field::CityBlock *priced = nullptr, *covered = nullptr;
-  glm::vec3 tapped{};
-  game.RunUntil([&] {
-    game.Press();
-    if (home.isBusy() || !game.map->rig->zoom().isViewpointStopped()) return false;
-    priced = covered = nullptr;
-    for (const auto& tag : home.m_Home->m_RemotePrices->m_Tags) {
-      if (!tag.paper->object().activeInHierarchy()) continue;
-      if (game.map->hiddenBoxes->HasBox(tag.blockId)) continue;  // is explained first
-      const auto* block = game.map->city->GetBlock(tag.blockId);
-      if (!block->canCommunicate()) continue;  // the circle has reached it
-      covered = priced;
-      priced = block;
-      const auto corners = tag.paper->corners();
-      tapped = field::WorldGround::GetWorldPosition((corners[0] + corners[2]) / 2.f).value();
-    }
-    return covered != nullptr;
-  });
-  game.map->city->onPointerClick.Raise(covered->uniqId(), tapped);
+  const auto [priced, covered] = FindTwoForSale();
+  const auto& tags = home().m_Home->m_RemotePrices->m_Tags;
+  const auto tag = std::ranges::find(tags, priced->uniqId(), [](const auto& t) { return t.blockId; });
+  const auto corners = tag->paper->corners();
+  const auto tapped = field::WorldGround::GetWorldPosition((corners[0] + corners[2]) / 2.f);
+  game.map->city->onPointerClick.Raise(covered->uniqId(), *tapped);
   EXPECT_TRUE(priced->connecting());
   EXPECT_FALSE(covered->connecting());
-  // The price of another block takes that place.
-  for (auto& tag : home.m_Home->m_RemotePrices->m_Tags)
-    if (tag.blockId == priced->uniqId()) tag.blockId = covered->uniqId();
-  game.map->city->onPointerClick.Raise(priced->uniqId(), tapped);
-  EXPECT_FALSE(covered->connecting()) << "bought by a double tap";
+}
+
+// After the first tap of a double tap from afar, another block may be under the finger.
+TEST_F(HomeTest, ADoubleTapBuysOneBlock) {
+  const auto [first, other] = FindTwoForSale();
+  const auto& prices = *home().m_Home->m_RemotePrices;
+  const glm::vec2 middle = glm::vec2(engine::Screen::size()) / 2.f, place = middle - glm::vec2(0, 20);
+  const auto tap = [&] {
+    for (const auto kind : {engine::MouseEvent::Press, engine::MouseEvent::Release}) {
+      game.input.Inject(engine::MouseEvent{kind, place});
+      game.engine.Step(game.kFrame);
+    }
+  };
+  const auto showPrice = [&](const field::CityBlock& block) {
+    game.map->rig->target().SetRootAmount(block.position(), false);
+    game.RunUntil([&] {
+      game.Press();  // closes the news of a new rank
+      return !home().isBusy() && prices.BlockAt(place) == block.uniqId();
+    });
+  };
+  showPrice(*first);
+  server.Misbehave({.kind = Fault::Reset, .path = "/api/", .times = 1 << 30});
+  tap();
+  EXPECT_TRUE(first->connecting());
+  const auto ground = [](glm::vec2 screen) { return *field::WorldGround::GetWorldPosition(screen); };
+  // The finger is now on the block, beside its price.
+  game.map->rig->target().SetRootAmount(other->position() + ground(middle) - ground(place), false);
+  game.engine.Step(game.kFrame);
+  tap();
+  ASSERT_FALSE(other->connecting());
+
+  for (int frame = 0; frame < 20; ++frame) game.engine.Step(game.kFrame);
+  showPrice(*other);
+  tap();
+  EXPECT_TRUE(other->connecting()) << "the tap is meant, though the server hasn't answered the first one";
 }
 
 // On the map of the country, a tap on the player's figure must not count for the region below it, as that

@@ -237,6 +237,7 @@ void EventSystem::Press(Pointer& pointer) {
   event.pressed = HandlerAbove<PressKind>(hit);
   pointer.clickable = HandlerAbove<ClickKind>(hit);
   event.clicks = !IsHasty(pointer);
+  pointer.isSecond = RealTime() - lastTap_.time < kHaste && IsAtLastTap(pointer);
   lastInput_ = RealTime();
   if (!event.clicks) pointer.clickable = {};
   if (!event.pressed) event.pressed = pointer.clickable;
@@ -267,6 +268,10 @@ void EventSystem::Drag(Pointer& pointer) {
   Send<DragKind>(event.dragged.get(), event);
 }
 
+bool EventSystem::IsAtLastTap(const Pointer& pointer) const {
+  return glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
+}
+
 // Whether a press was meant for what was there before, because it comes so soon. Two taps on the map are
 // never hasty: they may paint neighbouring blocks.
 bool EventSystem::IsHasty(const Pointer& pointer) const {
@@ -274,8 +279,7 @@ bool EventSystem::IsHasty(const Pointer& pointer) const {
   const auto* decision = pointer.clickable ? pointer.clickable->GetInParents<Decision>() : nullptr;
   if (decision != nullptr && !decision->isShown()) return true;
   const bool isSoon = RealTime() - lastTap_.time < kHaste || (decision != nullptr && decision->isNew());
-  return (pointer.overUi || lastTap_.overUi) && !isSame && isSoon &&
-         glm::distance(pointer.event.position, lastTap_.position) < 2 * kDragThreshold;
+  return (pointer.overUi || lastTap_.overUi) && !isSame && isSoon && IsAtLastTap(pointer);
 }
 
 void EventSystem::Release(Pointer& pointer) {
@@ -283,7 +287,7 @@ void EventSystem::Release(Pointer& pointer) {
   pointer.down = false;
   Send<ReleaseKind>(event.pressed.get(), event);
   if (pointer.clickable && pointer.clickable == HandlerAbove<ClickKind>(event.hovered.get())) {
-    lastTap_ = {pointer.clickable, event.position, RealTime(), pointer.overUi};
+    lastTap_ = {pointer.clickable, event.position, RealTime(), pointer.overUi, pointer.isSecond};
     if (event.clicks) Send<ClickKind>(pointer.clickable.get(), event);
   }
   if (event.dragging) Send<EndDragKind>(event.dragged.get(), event);

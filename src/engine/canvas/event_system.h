@@ -47,6 +47,8 @@ class EventSystem {
   // this place before.
   void TurnPage() { lastTap_.on = {}; }
   bool isTapOnUi() const { return lastTap_.overUi && lastTap_.time == RealTime(); }  // in this frame
+  // Whether the latest tap came so soon after another one at the same place that it is part of a double tap.
+  bool isDoubleTap() const { return lastTap_.isSecond; }
   // Returns the time of the last press, of a pointer or a key. A Return key that nothing has taken doesn't
   // count, because the player isn't busy with anything then.
   double lastInput() const { return lastInput_; }
@@ -81,12 +83,13 @@ class EventSystem {
     bool overUi = false;
     bool inField = false;  // was pressed over the 3D scene, not a canvas
     bool seen = false;
+    bool isSecond = false;  // the press may be the second tap of a double tap
   };
   struct Tap {
     Ref<Object> on;
     glm::vec2 position{0};
     double time = -kHaste;
-    bool overUi = false;
+    bool overUi = false, isSecond = false;
   };
   struct Cast {
     int order;
@@ -99,6 +102,7 @@ class EventSystem {
   void Press(Pointer& pointer);
   void Drag(Pointer& pointer);
   void Release(Pointer& pointer);
+  bool IsAtLastTap(const Pointer& pointer) const;
   bool IsHasty(const Pointer& pointer) const;
 
   std::vector<std::shared_ptr<Pointer>> pointers_;

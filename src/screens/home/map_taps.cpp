@@ -132,16 +132,14 @@ void MapTaps::OnClickCityBlock(const std::string& tapped, const glm::vec3& posit
   const glm::vec2 place(engine::Camera::Main()->WorldToScreen(position));
   const std::string priced = screen_->m_Home->m_RemotePrices->BlockAt(place);
   const std::string& blockId = priced.empty() ? tapped : priced;
-  // Once a block is bought, the price of another one may appear there. The second tap of a double tap wasn't
-  // meant for that.
-  const bool isSecond = engine::GameTime() - tappedAt_ < EventSystem::kHaste &&
-                        glm::distance(place, tappedPlace_) < 2 * EventSystem::kDragThreshold;
-  if (isSecond && !priced.empty() && priced != tapped_) return;
-  if (screen_->fieldMode() == FieldMode::Normal) Tap(blockId, position);
-  if (screen_->fieldMode() == FieldMode::Remote) TapOrRemote(blockId, position);
+  const FieldMode mode = screen_->fieldMode();
+  // Once a block is bought, its price no longer covers its neighbour, which the second tap of a double tap
+  // wasn't meant for.
+  if (mode == FieldMode::Remote && EventSystem::Current().isDoubleTap() && blockId != tapped_) return;
+  if (mode == FieldMode::Normal) Tap(blockId, position);
+  if (mode == FieldMode::Remote) TapOrRemote(blockId, position);
   if (IsTappedAgain(blockId)) return;
   tapped_ = blockId;
-  tappedPlace_ = place;
   tappedAt_ = engine::GameTime();
 }
 

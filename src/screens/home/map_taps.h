@@ -1,6 +1,5 @@
 #pragma once
 
-#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
 #include "screens/home/home_screen.h"
@@ -37,7 +36,6 @@ class MapTaps : public HomePart {
   engine::Steps GoToSpot(std::string spotId);
 
   std::string tapped_, explained_;  // id of the last tapped block, and the last text that explained a block
-  glm::vec2 tappedPlace_{0};        // on the screen
   double tappedAt_ = 0, explainedAt_ = 0;
 };
 
