@@ -1,7 +1,5 @@
 #include "ui/items/item_detail.h"
 
-#include <algorithm>
-
 #include "framework/objects/call.h"
 #include "framework/text/numbers.h"
 #include "state/game/game.h"
@@ -76,7 +74,7 @@ void ItemDetail::ShowNew(Reward reward, std::function<void()> onClose) {
   // It stands below the box, and beside the list of what was in it if the screen is wide enough.
   constexpr float kBeside = (theme::kColumnWidth + theme::kPanelWidth) / 2 + theme::kGap;
   const float room = (RectOf(window.object()).size().x - kScreenSize.x) / 2;
-  panel.SetAnchoredPosition({std::min(room, kBeside), theme::kMargin});
+  panel.SetAnchoredPosition({room < kBeside ? 0 : kBeside, theme::kMargin});
   window.PlayDelaySound(SoundSetting::Type::Fanfare);
 }
 

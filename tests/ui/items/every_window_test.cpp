@@ -12,6 +12,7 @@
 #include "ui/items/item_detail.h"
 #include "ui/items/item_icon.h"
 #include "ui/items/item_window.h"
+#include "ui/theme/look.h"
 #include "ui/widgets/hooks.h"
 
 namespace ui {
@@ -87,6 +88,25 @@ TEST_F(ItemDetailTest, SaysHowManyThereAreAndWhatUsingOneLeaves) {
   Settle();
   EXPECT_TRUE(Shows("持っている数：12"));
   EXPECT_FALSE(Buttons().contains("使う")) << "a souvenir";
+}
+
+TEST_F(ItemDetailTest, OfANewThingStandsInTheMiddleOrBesideTheList) {
+  for (const glm::ivec2 screen : {glm::ivec2(540, 960), {720, 960}, {900, 900}, {1280, 720}}) {
+    SCOPED_TRACE(screen.x);
+    engine::Screen::SetSize(screen);
+    Frames(2);
+    ItemDetail::ShowNew(Reward(QuestIconKind::Item, kCandy), nullptr);
+    Settle();
+    const auto& window = *Windows().back()->Get<ItemDetail>();
+    const auto corners = engine::RectOf(window.m_Panel->object()).corners();
+    const float middle = screen.x / 2.f, left = corners[0].x - middle, right = corners[2].x - middle;
+    const float list = theme::kColumnWidth / 2 * screen.y / 960;
+    const bool isBeside = left > list && right < middle;
+    EXPECT_TRUE(isBeside || std::abs(left + right) < 1) << left << " to " << right;
+    EXPECT_EQ(isBeside, screen.x == 1280);
+    PressBack();
+    Settle();
+  }
 }
 
 TEST_F(ItemDetailTest, OfTheBagFollowsALateAnswer) {
