@@ -145,20 +145,21 @@ SkyPieces PaintClouds() {
 
 SkyPieces PaintMountain() {
   constexpr int kColumns = 120;
-  constexpr float kHalfWidth = 11, kHeight = 4.8f, kCrater = .07f, kSnow = .5f, kSoft = .015f;
+  constexpr float kHalfWidth = 11, kHeight = 4.8f, kCrater = .07f, kSnow = .74f, kSoft = .015f;
   const vec4 foot = Rgb(0xB9CBE6, 0), rock = Rgb(0x6F89BC), snow = Rgb(0xFDFDFF), shade = Rgb(0xDCE6F6);
   Painting painting;
   for (int i = 0; i <= kColumns; ++i) {
     const float aside = 2.f * i / kColumns - 1;
     const float top = std::pow(std::min(1.f, (1 - std::abs(aside)) / (1 - kCrater)), 1.7f);
-    // The snow reaches down in tongues.
-    const float border =
-        std::min(top, kSnow + .2f * std::abs(std::sin(aside * 17 + 1.8f)) + .04f * std::sin(aside * 9));
+    // The snow reaches down in tongues, with ridges of rock between them.
+    const float border = std::min(
+        top, kSnow - .13f * (std::abs(std::sin(aside * 15 + .9f)) + std::abs(std::sin(aside * 26 + .3f))));
     const auto add = [&](float height, const vec4& colour) {
       return painting.Add({aside * kHalfWidth, height * kHeight}, colour);
     };
-    const vec4 below = engine::Lerp(foot, rock, border / .74f);
-    const vec4 above = border == top ? below : aside < 0 ? snow : shade;
+    const vec4 below = engine::Lerp(foot, rock, border / kSnow);
+    const vec4 above =
+        border == top ? below : engine::Lerp(snow, shade, std::clamp(.5f + 5 * aside, 0.f, 1.f));
     const std::uint32_t first = add(0, foot);
     add(border, below);
     add(std::min(top, border + kSoft), above);
