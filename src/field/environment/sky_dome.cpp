@@ -71,7 +71,7 @@ void SkyDome::AddItems(const engine::Camera& camera, std::vector<engine::DrawIte
   // view.
   const glm::vec3 fuji = main->IsMode(MainCamera::PlayerCreation) ? kUsualWay : WayToFujiyama();
   // Seen from 350 km away, it has sunk below the horizon.
-  const float size = std::clamp(1.4f * kUsualWay.z / glm::length(fuji) - .4f, 0.f, 1.5f);
+  const float size = std::clamp(1.4f * kUsualWay.z / glm::length(fuji) - .4f, 0.f, 1.3f);
   const glm::vec3 eye = camera.object().position();
   const glm::mat4 place = glm::translate(glm::mat4(1), {eye.x, 0, eye.z});
   const glm::mat4 standing = PlaceOfHills(camera);
