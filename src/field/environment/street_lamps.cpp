@@ -23,7 +23,7 @@ namespace {
 
 constexpr float kDistance = 110;  // distance from lamp to lamp
 constexpr float kKerb = 2.4f;     // distance from the edge of the block to the middle of its kerb
-constexpr float kReach = 700;     // lamps farther away are hidden by the fog
+constexpr float kReach = 600;     // lamps farther away are hidden by the fog
 constexpr float kPoolRadius = 15, kHaloRadius = 5;
 constexpr std::uint32_t kPoolColour = 0x8058ACFF, kHaloColour = 0xA068BCFF;  // RGBA, red in the lowest byte
 

@@ -15,7 +15,7 @@ class ThingView : public engine::Drawable {
  public:
   // Distances from the camera. Beyond kModelReach, the model becomes a flat picture that faces the viewer;
   // beyond kReach, it isn't drawn.
-  static constexpr float kModelReach = 78, kReach = 700;
+  static constexpr float kModelReach = 78, kReach = 600;
 
   // How a model behaves towards the viewer and the player.
   struct Manners {
