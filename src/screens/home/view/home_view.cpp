@@ -4,6 +4,7 @@
 #include "framework/objects/call.h"
 #include "masterdata/tables/efficacies.h"
 #include "save/player_save.h"
+#include "save/progress.h"
 #include "save/settings.h"
 #include "state/game/efficacies/running_efficacy.h"
 #include "state/game/game.h"
@@ -25,7 +26,8 @@ using state::GameWork;
 
 void HomeView::SetUp(Events events) {
   events_ = std::move(events);
-  m_Status->Initialize(*game.work.playerWork());
+  const int rank = game.work.playerWork()->rank();
+  m_Status->Initialize(*game.work.playerWork(), game.save.progress.celebratedRank().value_or(rank));
   m_WalkingPoints->onClickWalkingPointCharge = [this] { Raise(&Events::onClickWalkingPointCharge); };
   m_WalkingPoints->onClickRemoteModeBegin = [this] { Raise(&Events::onClickRemoteModeBegin); };
   m_WalkingPoints->onClickRemoteModeEnd = [this] { Raise(&Events::onClickNormalModeReturn); };

@@ -9,10 +9,10 @@
 
 namespace screens {
 
-void RankGauge::Initialize(state::PlayerWork& player) {
+void RankGauge::Initialize(state::PlayerWork& player, int celebratedRank) {
   player_ = &player;
-  limitRank_ = player.gaugeRank();
-  Show(player.gaugeRank(), player.gaugeRankBar());
+  limitRank_ = std::min(player.gaugeRank(), celebratedRank);
+  Show(limitRank_, limitRank_ < player.gaugeRank() ? 1 : player.gaugeRankBar());
 }
 
 void RankGauge::Show(int rank, float bar) {

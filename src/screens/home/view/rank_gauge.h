@@ -17,7 +17,8 @@ class RankGauge : public engine::Component {
   engine::Wired<engine::Slider> m_SliderRankExp{"m_SliderRankExp"};
   engine::Wired<engine::Text> m_TextRank{"m_TextRank"};
 
-  void Initialize(state::PlayerWork& player);
+  // Shows the player's rank. A rank that isn't celebrated yet comes with SetLimitRank.
+  void Initialize(state::PlayerWork& player, int celebratedRank);
   void SetLimitRank(int rank) { limitRank_ = rank; }
 
   void OnUpdate() override;

@@ -385,6 +385,9 @@ TEST_F(HomeViewTest, TheGaugeReachesARankOnlyWhenThePlayerHasBeenTold) {
   game().ReflectRankExp(700);  // enough for rank 3
   Frames(60);
   EXPECT_EQ(shows(), "1 full");
+  view->SetUp(Events());  // another screen was open
+  Frames(60);
+  EXPECT_EQ(shows(), "1 full");
   view->m_Status->SetLimitRank(2);
   Frames(60);
   EXPECT_EQ(shows(), "2 full");
