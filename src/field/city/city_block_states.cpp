@@ -58,10 +58,8 @@ void CityBlockStates::OnStateGet(const StateResponse& state, bool isKnown) {
 void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bool connectState) {
   CityBlock* block = blocks_.GetBlock(state.blockId);
   if (block == nullptr) return;
-  if (tap) {
-    heldPaint_.erase(state.blockId);
-  } else if (const auto held = heldPaint_.find(state.blockId);
-             held != heldPaint_.end() && state.stateNumber) {
+  const bool wasHeld = tap && heldPaint_.erase(state.blockId) > 0;
+  if (const auto held = heldPaint_.find(state.blockId); held != heldPaint_.end() && state.stateNumber) {
     held->second = state;
     return SetState({.blockId = state.blockId}, tap, fromMaster, connectState);
   }
@@ -79,6 +77,8 @@ void CityBlockStates::SetState(const State& state, bool tap, bool fromMaster, bo
       SetPainted(*block, state, tap);
   }  // states that this client doesn't know are ignored
   block->SetRemoteModeParameters(selection_.remoteMode());
+  // A recorded walk paints many blocks long after the steps that did.
+  if (tap && !wasHeld && block->painted() && game_.save.settings.paintVibrateMode) Tremble(blocks_.map());
   if (block->painted()) {
     OfferNeighbours(*block);
   } else {
@@ -96,11 +96,13 @@ void CityBlockStates::HoldPaint(const Ids& uniqIds) {
 }
 
 void CityBlockStates::ShowPaint(const std::string& uniqId, const std::optional<glm::vec3>& from) {
-  const auto held = heldPaint_.extract(uniqId);
-  if (!held || !held.mapped()) return;
+  const auto held = heldPaint_.find(uniqId);
+  if (held == heldPaint_.end()) return;
+  const std::optional<State> state = held->second;
   CityBlock* block = blocks_.GetBlock(uniqId);
   if (block != nullptr && from) block->clickedPosition = block->popupPosition = *from;
-  SetState(*held.mapped(), from.has_value(), false, false);
+  if (!state || !from) heldPaint_.erase(held);
+  if (state) SetState(*state, from.has_value(), false, false);
 }
 
 void CityBlockStates::ShowPaint() {
@@ -147,7 +149,6 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   if (!tap) return;
   if (isNew) block.PlayPaint();
   ui::SoundSetting::PlaySound("SE_OPEN_BLOCK", block.popupPosition);
-  if (game_.save.settings.paintVibrateMode) Tremble(blocks_.map());
 }
 
 void CityBlockStates::SetDefaultFixture(CityBlock& block, bool tap) {

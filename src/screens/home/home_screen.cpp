@@ -275,9 +275,11 @@ void HomeScreen::UpdatePlayer() {
   if (!isBusy() && !game.work.announces().ExistsRankup())
     character->playerCircle().SetPlayerCircleRadius(game.work.circle().radius(), true);
   field::SetPlayerPosition(character->position());
-  // Points and items that the player earns fly to the character.
+  // Points and items that the player earns fly to the character, but not across the country from a recorded
+  // walk.
   const glm::vec3 target = character->GetMiddle();
-  map.energyBalls->SetTargetPosition(target);
+  const bool isFar = object().Get<WalkOnMap>()->isShowing() && !camera().IsInView(target);
+  map.energyBalls->SetTargetPosition(isFar ? std::nullopt : std::optional(target));
   map.boxEffects->SetTargetPosition(target);
 }
 

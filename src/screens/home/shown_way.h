@@ -21,6 +21,7 @@ class ShownWay {
   const engine::GeoPoint& start() const { return start_; }
   float length() const { return places_.back().gone; }
   glm::vec3 size() const { return northEast_ - southWest_; }
+  glm::vec3 middle() const { return (southWest_ + northEast_) / 2.f; }
 
   struct Place {
     glm::vec3 position;

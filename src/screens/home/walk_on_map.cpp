@@ -18,6 +18,7 @@
 #include "field/city/city_block_manager.h"
 #include "field/city/city_block_states.h"
 #include "field/city/city_block_visits.h"
+#include "field/effects/energy_ball_manager.h"
 #include "field/player/character_object_manager.h"
 #include "field/walk/kept_walk.h"
 #include "field/world/map.h"
@@ -32,7 +33,7 @@ namespace screens {
 
 namespace {
 
-constexpr double kMoment = 2;  // seconds without news after the player has done something
+constexpr float kFastest = 480;  // metres per second at which the map still goes calmly along a walk
 
 }  // namespace
 
@@ -40,15 +41,20 @@ constexpr double kMoment = 2;  // seconds without news after the player has done
 void WalkOnMap::OnUpdate() {
   constexpr std::size_t kMost = 3;  // walks; of a whole collection, the others just have their colour
   constexpr double kRest = 1;       // seconds
-  constexpr double kFewSteps = 30;  // seconds; a receiver tells no sooner that the player walks on
+  constexpr double kMoment = 2;     // seconds without news after the player has done something
+  constexpr double kFewSteps = 60;  // seconds; a receiver tells no sooner that the player walks on
   if (!screen_->m_Home->isOpen() || isShowing()) return;
   const double now = engine::GameTime();
-  const bool isTouching = !map_.rig->gestures().MayClick() || !map_.rig->zoom().isViewpointStopped() ||
+  if (!stood_) {  // another screen was open; the player may walk on at once
+    restsAt_ = now + kRest;
+    Remember();
+  }
+  const bool isZooming = map_.rig->zoom().idealAmountZ() != staged_;
+  const bool isTouching = isZooming || !map_.rig->gestures().MayClick() ||
                           engine::EventSystem::Current().lastInput() == engine::RealTime();
   const bool isDue = !map_.keptWalk->unseen().empty();
   // Nothing opens under the finger, nor just before a walk.
-  if (isTouching && (isDue || now < watchedUntil_)) watchedUntil_ = now + kMoment;
-  if (!stood_) Remember();  // another screen was open
+  if (isTouching && (isDue || now < watchedUntil_)) watchedUntil_ = std::max(watchedUntil_, now + kMoment);
   const bool hasGoneOn = HasGoneOn();
   const bool isSteered = engine::Services::Current().location->isSteered();
   if (isTouching || hasGoneOn)
@@ -56,7 +62,7 @@ void WalkOnMap::OnUpdate() {
   if (hasGoneOn) PaintAround();
   if (screen_->fieldMode() != FieldMode::Normal) map_.city->states().ShowPaint();
   if (!screen_->isBusy() && screen_->fieldMode() == FieldMode::Normal) GoBack(hasGoneOn);
-  if (hasGoneOn) Remember();
+  if (hasGoneOn || isZooming) Remember();
   const bool isResting = now > restsAt_ && now > watchedUntil_ - kRest;
   if (!isDue || map_.keptWalk->isCounting() || !isResting || IsTaken()) return;
   map_.keptWalk->KeepNewest(kMost);  // files that were added together come in any order
@@ -94,7 +100,8 @@ void WalkOnMap::Remember() {
 // far from the map's centre are rounded.
 bool WalkOnMap::HasGoneOn() const {
   const engine::Location& location = *engine::Services::Current().location;
-  const double trembles = location.isSteered() ? 1 : std::max(20., location.GetData().accuracy);  // metres
+  const double trembles =
+      location.isSteered() ? 1 : std::max(60., 2 * location.GetData().accuracy);  // metres
   const auto now = map_.centre->playerLocation();
   return now && stood_ && glm::length(engine::Way(*stood_, *now)) > trembles;
 }
@@ -102,7 +109,7 @@ bool WalkOnMap::HasGoneOn() const {
 // ---- The show
 
 engine::Steps WalkOnMap::Show() {
-  constexpr float kLongest = 25;          // seconds; of a longer walk, the map shows the end
+  constexpr float kLongest = 30;          // seconds; of a longer walk, the map shows the end
   constexpr double kLook = 4, kTap = .5;  // seconds
   const auto show = std::make_shared<char>();
   show_ = show;
@@ -111,19 +118,21 @@ engine::Steps WalkOnMap::Show() {
   const ShownWay way = ShownWay::Choose(map_.keptWalk->unseen().front());
   const bool isNew = map_.city->states().isHoldingPaint();
   staged_ = -DistanceToSee(way);
-  const float begin = isNew ? std::max(0.f, way.length() - kLongest * CalmPace()) : way.length();
+  const float begin = isNew ? std::max(0.f, way.length() - kLongest * kFastest) : way.length();
   co_await screen_->camera().Travel([&] {
     map_.keptWalk->GoOnFromEnd();
     map_.rig->zoom().SetIdealAmountZ(staged_);
-    map_.rig->target().SetRootAmount(PositionOf(way, MiddleAround(way, begin)), false);
+    map_.rig->target().SetRootAmount(PositionOf(way, MiddleAt(way, begin)), false);
   });
   stood_ = map_.centre->playerLocation();
   shownAt_ = engine::RealTime();
   if (isNew) co_await GoAlong(way, begin);
   const bool hasSeenEnough = HasSeenEnough();
   map_.keptWalk->EndShowing(hasSeenEnough ? map_.keptWalk->unseen().size() : 1);
-  watchedUntil_ = engine::GameTime() + (hasSeenEnough ? kMoment : kLook);
-  if (hasSeenEnough) co_await engine::Seconds{kTap};  // the tap wasn't meant for the map
+  watchedUntil_ = engine::GameTime() + kLook;
+  if (!hasSeenEnough) co_return;
+  map_.energyBalls->SetTargetPosition({});  // they were on their way across the picture from afar
+  co_await engine::Seconds{kTap};           // the tap wasn't meant for the map
 }
 
 // Whoever taps something or walks on has seen enough.
@@ -137,44 +146,32 @@ float WalkOnMap::DistanceToSee(const ShownWay& way) const {
   // Distances of the camera: the smallest one, and the largest one from which painted blocks are visible.
   // Between the others, the veil of the quarters would lie over the blocks.
   constexpr float kNearest = 280, kVeiledFrom = 1390, kFarthest = 3230;
-  const glm::vec2 size =
-      field::SizeTurned({way.size().x, way.size().z}, map_.rig->turning().GetPivotAngle().y);
+  if (way.length() == 0) return kVeiledFrom;  // a ride, beside which blocks may glow
   const float distance =
-      field::DistanceToSee(size / field::kClearOfControls, engine::Camera::Main()->aspectRatio());
+      field::DistanceToSee(SizeOf(way) / field::kClearOfControls, engine::Camera::Main()->aspectRatio());
   return distance > kVeiledFrom ? kFarthest : std::max(distance, kNearest);
 }
 
-glm::vec2 WalkOnMap::ground() const {
-  return field::GroundSeenFrom(-staged_, engine::Camera::Main()->aspectRatio());
+// Returns the size of the way's upright frame in the picture.
+glm::vec2 WalkOnMap::SizeOf(const ShownWay& way) const {
+  return field::SizeTurned({way.size().x, way.size().z}, map_.rig->turning().GetPivotAngle().y);
 }
 
-// Returns how far the map can go in a second so that the blocks take colour in the picture.
-float WalkOnMap::CalmPace() const {
-  constexpr float kCalm = .45f;  // share of the picture
-  return kCalm * std::min(ground().x, ground().y);
-}
-
-// Returns the middle of the picture that shows a place of the way clear of the controls, with as much as
-// possible of the way to it, which is still taking colour, and of the way that follows.
-glm::vec3 WalkOnMap::MiddleAround(const ShownWay& way, float gone) const {
-  constexpr float kStep = 10;
-  constexpr glm::vec3 kClear(.76f, 0, .6f);  // share of the picture
-  const glm::quat turn = engine::FromEuler({0, map_.rig->turning().GetPivotAngle().y, 0});
-  const glm::quat back = glm::inverse(turn);
-  const glm::vec3 picture(ground().x, 1, ground().y);
-  const glm::vec3 clear = kClear * picture / 2.f, here = back * way.At(gone).position;
-  glm::vec3 low = here, high = here;
-  for (const float step : {-kStep, kStep}) {
-    for (float at = std::min(gone, way.length()) + step; at > -kStep && at < way.length() + kStep;
-         at += step) {
-      const glm::vec3 place = back * way.At(at).position, lower = glm::min(low, place),
-                      higher = glm::max(high, place);
-      if (glm::any(glm::greaterThan(higher - lower, picture))) break;
-      low = lower;
-      high = higher;
-    }
-  }
-  return turn * glm::clamp((low + high) / 2.f, here - clear, here + clear);
+// Returns the middle of the picture when the map has gone this far. It stays where it is if all of the way
+// can be seen there. Otherwise, it is some way behind, because blocks are still taking colour there.
+glm::vec3 WalkOnMap::MiddleAt(const ShownWay& way, float gone) const {
+  constexpr glm::vec2 kWhole(1.05f);  // share of the picture; half a block may be cut off
+  constexpr float kBehind = .35f;     // share of the smaller side
+  constexpr int kPlaces = 12;         // on the way behind: their mean moves evenly
+  const glm::vec2 ground = field::GroundSeenFrom(-staged_, engine::Camera::Main()->aspectRatio());
+  // In a tall window, the words about the walk reach across the picture until its end.
+  const bool isCovered = ground.y > ground.x && gone < way.length();
+  const glm::vec2 clear = ground * (isCovered ? field::kClearOfControls : kWhole);
+  if (glm::all(glm::lessThan(SizeOf(way), clear))) return way.middle();
+  const float step = kBehind * std::min(ground.x, ground.y) / kPlaces;
+  glm::vec3 sum(0);
+  for (int i = 0; i < kPlaces; ++i) sum += way.At(std::min(gone, way.length()) - step * i).position;
+  return sum / float{kPlaces};
 }
 
 glm::vec3 WalkOnMap::PositionOf(const ShownWay& way, const glm::vec3& place) const {
@@ -182,15 +179,16 @@ glm::vec3 WalkOnMap::PositionOf(const ShownWay& way, const glm::vec3& place) con
 }
 
 // Goes along the way, and lets the blocks beside it take colour, one after another. The longer it is, the
-// faster. What covers the map in the meantime interrupts this.
+// faster. What covers the map in the meantime interrupts this, and so do blocks that are still loading.
 engine::Steps WalkOnMap::GoAlong(const ShownWay& way, float gone) {
-  constexpr float kStep = 10, kSlowest = 50, kSmooth = 3;  // metres; metres per second; share per second
-  constexpr float kKilometre = 5;                          // seconds for a way of this length
+  constexpr float kStep = 10, kKilometre = 5;  // metres; seconds for a way of this length
   constexpr float kFade = .5f, kSpread = 1;  // seconds until the picture is clear, and a block full of colour
+  constexpr float kSmooth = 3;               // share of the remaining way that the picture moves in a second
   const float fitting = std::sqrt((way.length() - gone) * 1000) / kKilometre;
-  const float pace = std::max(kSlowest, std::min(fitting, CalmPace()));
+  const float pace = std::clamp(fitting, 50.f, kFastest);
   const float end = way.length() + kSpread * pace;
-  glm::vec3 middle = MiddleAround(way, gone);
+  float patience = 5;  // seconds; without a connection, nothing loads
+  glm::vec3 middle = MiddleAt(way, gone);
   bool isCovered = false;
   for (float now = gone - kFade * pace; now < end; co_await engine::NextFrame{}) {
     if (isCovered) shownAt_ = engine::RealTime();  // a tap in the window isn't meant for the map
@@ -198,8 +196,14 @@ engine::Steps WalkOnMap::GoAlong(const ShownWay& way, float gone) {
     isCovered = ui::Dialog::IsAnyOpen() || !engine::Screen::isSeen();
     if (isCovered) continue;
     const float delta = engine::Engine::Current().clock().delta;
-    for (now += pace * delta; gone < now; gone += kStep) PaintNext(way, gone);
-    middle = glm::mix(middle, MiddleAround(way, gone), std::min(1.f, kSmooth * delta));
+    const ShownWay::Place place = way.At(gone);
+    if (patience > 0 && !map_.city->IsComplete(PositionOf(way, place.position), place.radius)) {
+      patience -= delta;
+    } else {
+      now += pace * delta;
+    }
+    for (; gone < now; gone += kStep) PaintNext(way, gone);
+    middle = glm::mix(middle, MiddleAt(way, gone), std::min(1.f, kSmooth * delta));
     map_.rig->target().GlideTo(PositionOf(way, middle));
   }
 }

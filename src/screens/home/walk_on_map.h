@@ -33,9 +33,8 @@ class WalkOnMap : public HomePart {
   engine::Steps Show();
   bool HasSeenEnough() const;
   float DistanceToSee(const ShownWay& way) const;
-  glm::vec2 ground() const;  // size of the ground in the picture
-  float CalmPace() const;
-  glm::vec3 MiddleAround(const ShownWay& way, float gone) const;
+  glm::vec2 SizeOf(const ShownWay& way) const;
+  glm::vec3 MiddleAt(const ShownWay& way, float gone) const;
   glm::vec3 PositionOf(const ShownWay& way, const glm::vec3& place) const;
   engine::Steps GoAlong(const ShownWay& way, float gone);
   void PaintNext(const ShownWay& way, float gone);
