@@ -160,14 +160,14 @@ glm::vec2 WalkOnMap::SizeOf(const ShownWay& way) const {
 // Returns the middle of the picture when the map has gone this far. It stays where it is if all of the way
 // can be seen there. Otherwise, it is some way behind, because blocks are still taking colour there.
 glm::vec3 WalkOnMap::MiddleAt(const ShownWay& way, float gone) const {
-  constexpr glm::vec2 kWhole(1.05f);  // share of the picture; half a block may be cut off
-  constexpr float kBehind = .35f;     // share of the smaller side
-  constexpr int kPlaces = 12;         // on the way behind: their mean moves evenly
+  constexpr float kRoom = 1.05f;   // half a block may be cut off
+  constexpr float kBehind = .35f;  // share of the smaller side
+  constexpr int kPlaces = 12;      // on the way behind: their mean moves evenly
   const glm::vec2 ground = field::GroundSeenFrom(-staged_, engine::Camera::Main()->aspectRatio());
   // In a tall window, the words about the walk reach across the picture until its end.
   const bool isCovered = ground.y > ground.x && gone < way.length();
-  const glm::vec2 clear = ground * (isCovered ? field::kClearOfControls : kWhole);
-  if (glm::all(glm::lessThan(SizeOf(way), clear))) return way.middle();
+  const glm::vec2 clear = isCovered ? field::kClearOfControls : glm::vec2(1);
+  if (glm::all(glm::lessThan(SizeOf(way), kRoom * clear * ground))) return way.middle();
   const float step = kBehind * std::min(ground.x, ground.y) / kPlaces;
   glm::vec3 sum(0);
   for (int i = 0; i < kPlaces; ++i) sum += way.At(std::min(gone, way.length()) - step * i).position;
