@@ -20,9 +20,9 @@ namespace {
 constexpr float kBlinkSpeed = 2.2f, kPulseSpeed = 3.3333f;
 constexpr glm::vec4 kRemoteOutlineColor(.16f, .47f, .86f, 1);
 constexpr glm::vec4 kKerbColor(.82f, .8f, .75f, 1);
-constexpr float kFineReach = 100;  // closer than this, grounds show all their details
+constexpr float kFineReach = 100;   // closer than this, grounds show all their details
 constexpr float kRingReach = 1300;  // farther away, nobody sees how paint spreads within a block
-constexpr float kKerbReach = 450;  // closer than this, the drawn map is too coarse to show block edges
+constexpr float kKerbReach = 450;   // closer than this, the drawn map is too coarse to show block edges
 
 }  // namespace
 
