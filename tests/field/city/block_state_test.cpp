@@ -145,6 +145,23 @@ TEST_F(BlockState, ATapThatPaintsShakesThePhoneWhereThePlayerWantsIt) {
   }
 }
 
+// Many of them take colour at once, long after the player has painted them.
+TEST_F(BlockState, OfARecordedWalkIsShownLaterAndWithoutAShake) {
+  const auto phone = std::make_shared<engine::Phone>();
+  client.services.device = phone;
+  client.save.settings.paintVibrateMode = true;
+  ApplyTile();
+  Frames();
+  const CityBlockStates::State painted{.blockId = Id(2, 2), .stateNumber = StateNumber::Painted};
+  city.states().HoldPaint({painted.blockId});
+  city.states().SetState(painted, false, false, false);
+  EXPECT_FALSE(Block(Id(2, 2)).painted());
+  city.states().ShowPaint(painted.blockId, Middle(2, 2));
+  EXPECT_TRUE(Block(Id(2, 2)).painted());
+  EXPECT_FALSE(city.states().isHoldingPaint());
+  EXPECT_TRUE(phone->vibrations.empty());
+}
+
 TEST_F(BlockState, TheOutlineOfATappedBlockShinesForAMoment) {
   constexpr glm::vec3 kGold(1, .77f, .28f);
   ApplyTile();
