@@ -130,6 +130,7 @@ void ThingView::ChooseSide(const engine::Object& eye) {
 // otherwise the figure would seem to stand on the rest of its roof.
 float ThingView::Faded(const glm::vec3& eye, const glm::vec3& place) const {
   constexpr float kMost = .75f, kSoft = 3;  // the fade, and the distance within which it comes
+  constexpr float kFigure = 1;              // from the middle of the figure to its side
   const auto& player = BlockResourceManager::instance()->materials().player;
   if (!player || !manners_.givesWay) return 0;
   const float size = object().localScale().x;
@@ -139,7 +140,7 @@ float ThingView::Faded(const glm::vec3& eye, const glm::vec3& place) const {
   const float aside = std::abs(way.x * sight.z - way.z * sight.x) / distance;
   // The thing hides the ground behind it up to this distance.
   const float hidden = size * height() * distance / std::max(.1f, -sight.y);
-  const float inside = std::min({behind, hidden - behind + kSoft, size * radius() - aside + kSoft});
+  const float inside = std::min({behind, hidden - behind + kSoft, size * radius() - aside + kFigure});
   return kMost * std::clamp(inside / kSoft, 0.f, 1.f);
 }
 

@@ -32,17 +32,18 @@ TEST(ThingView, OnlyWhatGivesWayBecomesSeeThroughInFrontOfThePlayer) {
   engine::Object& eye = engine::Object::Create("eye");
   eye.Add<engine::Camera>().isMain = true;
   ThingView& thing = engine::Object::Create("thing").Add<ThingView>();
-  const auto draw = [&](float player) {
-    materials.player = glm::vec3(0, 0, player);
+  const auto draw = [&](float aside, float player) {
+    materials.player = glm::vec3(aside, 0, player);
     engine.Step(1 / 30.f);
     return display.renderer->Read()->pixels;
   };
   for (const float distance : {ThingView::kModelReach / 2, ThingView::kModelReach * 1.5f}) {
     eye.SetPosition({0, 5, -distance});
     for (const bool givesWay : {false, true}) {
-      thing.SetModel(kSignpost, {.givesWay = givesWay});
-      const auto behindPlayer = draw(-20), inFront = draw(20);
+      thing.SetModel(kSignpost, {.makesRoom = false, .givesWay = givesWay});
+      const auto behindPlayer = draw(0, -20), inFront = draw(0, 20);
       EXPECT_EQ(behindPlayer != inFront, givesWay) << distance;
+      EXPECT_EQ(behindPlayer, draw(thing.radius() + 2, 3)) << distance << ": it hides nobody beside it";
     }
   }
 }
