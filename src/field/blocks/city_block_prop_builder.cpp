@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
+#include "engine/scene/maths.h"
 #include "field/blocks/block_resource_manager.h"
 #include "field/blocks/mesh_builder_director.h"
 #include "field/look/shadows.h"
@@ -24,7 +25,10 @@ constexpr float kClearing = 17;  // distance between props and other things on a
 void CityBlockPropBuilder::Startup(int prefabId, const std::string& blockId,
                                    std::shared_ptr<const MeshPlan> plan, bool tap, bool instant) {
   const bool isThere = (conditions_ & Activation) != 0 && prefabId == prefabId_ && plan == plan_;
-  if (isThere && instant && !tap) return;  // building the same props anew would hide them for some frames
+  if (isThere) {  // building the same props anew would hide them for some frames
+    if (tap && isVisible() && phase_ == Phase::None) phase_ = Phase::Hop;
+    return;
+  }
   prefabId_ = prefabId;
   blockId_ = blockId;
   plan_ = std::move(plan);
@@ -92,7 +96,7 @@ void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& frame
   const bool ended = ratio_ == 1;
   switch (phase_) {
     case Phase::Close:
-      SetScale((1 - ratio_) * kHighest);
+      SetScale(1 - ratio_);
       if (!ended) return;
       Clear();
       phase_ = Phase::None;
@@ -101,7 +105,8 @@ void CityBlockPropBuilder::UpdateRenderer(const CityBlockUpdateParameters& frame
       nextPhase_ = Phase::Open;
       break;
     case Phase::Open:
-      SetScale(ratio_ * kHighest);
+    case Phase::Hop:
+      SetScale(engine::Lerp(phase_ == Phase::Hop ? 1.f : 0.f, kHighest, ratio_));
       if (ended) phase_ = Phase::Settle;
       break;
     default:

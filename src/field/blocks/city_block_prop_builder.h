@@ -20,6 +20,7 @@ struct Map;
 //
 //   empty ── Startup ──► build waits ──► Open ──► Settle ──► idle ── Startup ──► Close ──► build waits …
 //
+// If a visit brings the same props again, they only hop: idle ──► Hop ──► Settle.
 // Owned by the block's builder.
 class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
  public:
@@ -34,8 +35,8 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   using Things = std::shared_ptr<const std::vector<glm::vec3>>;
   void SetThings(Things things) { things_ = std::move(things); }
 
-  // Replaces the props. A `prefabId` of 0 removes them. With `instant`, they appear at full size in one step,
-  // unless the block was tapped.
+  // Replaces the props, unless they are the same. A `prefabId` of 0 removes them. With `instant`, they appear
+  // at full size in one step, unless the block was tapped.
   void Startup(int prefabId, const std::string& blockId, std::shared_ptr<const MeshPlan> plan, bool tap,
                bool instant);
   std::size_t Build() override;
@@ -45,7 +46,7 @@ class CityBlockPropBuilder : public engine::Tracked, public IBuilder {
   void DestroyMeshes() { renderers_.clear(); }
 
  private:
-  enum class Phase { None, Close, Open, Settle };
+  enum class Phase { None, Close, Open, Hop, Settle };
 
   void Clear();
   void AddBuild();

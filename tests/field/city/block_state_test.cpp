@@ -233,6 +233,17 @@ TEST_F(BlockState, PropsStayWhileTheSameStateIsReadAgain) {
   EXPECT_GT(props(), 0);
 }
 
+TEST_F(BlockState, PropsStayWhileThePlayerVisitsTheirBlockAgain) {
+  ShowProps();
+  ASSERT_GT(props(), 0);
+  director.SetEnabled(false);  // as above
+  city.states().SetState({Id(2, 2), StateNumber::Painted, 3, {}, {}}, true, false, false);
+  for (int frame = 0; frame < 30; ++frame) {
+    Frames(1);
+    ASSERT_GT(props(), 0) << frame;
+  }
+}
+
 TEST_F(BlockState, RandomPositionsLieInTheBlock) {
   ApplyTile();
   Frames(5);
