@@ -115,23 +115,22 @@ bool HomeCamera::IsInView(const glm::vec3& position) const {
   return at == glm::clamp(at, {0, 0, 0}, {1, 1, kNear});
 }
 
-engine::Steps HomeCamera::Travel(std::function<void()> move) {
+engine::Steps HomeCamera::Travel(std::function<void()> move, double longest) {
   constexpr float kFade = .5f;  // seconds
   auto picture = std::make_shared<char>();
   lastPicture_ = picture;
   map_.crossFade->Hold(picture);
   co_await engine::NextFrame{};
   move();
-  co_await Arrive();
+  co_await Arrive(longest);
   picture.reset();
   map_.crossFade->BeginCrossfade(kFade);
 }
 
-engine::Steps HomeCamera::Arrive() {
-  constexpr double kLongest = 5;  // seconds
-  constexpr int kQuiet = 8;       // frames without a move, a request or a mesh to build
+engine::Steps HomeCamera::Arrive(double longest) {
+  constexpr int kQuiet = 8;  // frames without a move, a request or a mesh to build
   const auto& connections = *framework::ConnectionManager::instance();
-  const double latest = engine::GameTime() + kLongest;
+  const double latest = engine::GameTime() + longest;
   for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
     if (!map_.rig->zoom().isViewpointStopped() || map_.builders->isBusy() || connections.IsLoading())
       quiet = -1;

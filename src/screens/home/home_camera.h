@@ -21,10 +21,12 @@ class HomeCamera : public HomePart {
   void TakeToPlayer();
   // Does the same for a player who walks on and may be far away, from a new distance if there is one.
   void ReturnToPlayer(std::optional<float> distance = {});
+  static constexpr double kPatience = 5;  // seconds
   // Moves the map to a place that may be far away. The last picture stays until the map has arrived.
-  engine::Steps Travel(std::function<void()> move);
+  engine::Steps Travel(std::function<void()> move, double longest = kPatience);
   bool IsInView(const glm::vec3& position) const;
-  engine::Steps Arrive();  // waits until the map has stopped and shows everything there
+  // Waits until the map has stopped and shows everything there, or for some seconds.
+  engine::Steps Arrive(double longest = kPatience);
   bool isTravelling() const { return !lastPicture_.expired(); }
   // Moves the map to a place, and keeps it in staged mode until EndStaging.
   void Stage(const engine::GeoPoint& location, std::optional<int> zoomLevelIndex);

@@ -112,6 +112,7 @@ void HomeScreen::Open() {
 
 void HomeScreen::Close() {
   map.keptWalk->Tell();  // the next screen may show how far the player has walked
+  object().Get<WalkOnMap>()->End();
   if (auto* character = PlayerFigure(map)) character->headLookMode = false;
   object().Get<Announcer>()->SetEnabled(false);
   field::SetPlayerPosition(std::nullopt);

@@ -34,6 +34,7 @@ namespace screens {
 namespace {
 
 constexpr float kFastest = 480;  // metres per second at which the map still goes calmly along a walk
+constexpr double kLook = 4;      // seconds in which the player looks at a walk that was shown
 
 }  // namespace
 
@@ -45,8 +46,9 @@ void WalkOnMap::OnUpdate() {
   constexpr double kFewSteps = 60;  // seconds; a receiver tells no sooner that the player walks on
   if (!screen_->m_Home->isOpen() || isShowing()) return;
   const double now = engine::GameTime();
-  if (!stood_) {  // another screen was open; the player may walk on at once
+  if (!stood_) {  // another screen was open; the player may walk on at once, or still look at the last walk
     restsAt_ = now + kRest;
+    if (screen_->visit.distanceBeforeWalk) watchedUntil_ = now + kLook;
     Remember();
   }
   const bool isZooming = map_.rig->zoom().idealAmountZ() != staged_;
@@ -69,6 +71,10 @@ void WalkOnMap::OnUpdate() {
   Run(Show());
 }
 
+void WalkOnMap::End() {
+  if (isShowing()) map_.keptWalk->EndShowing(map_.keptWalk->unseen().size());
+}
+
 // While the walk is being counted, any answer may bring the new rank.
 bool WalkOnMap::IsWatched() const {
   const auto* log = ui::InformationLogManager::instance();
@@ -77,11 +83,11 @@ bool WalkOnMap::IsWatched() const {
          (map_.keptWalk->isCounting() && !map_.keptWalk->isDelayed());
 }
 
-// Whether the player sees something else.
+// Whether the player sees something else. Energy that is flying would stand still on the way to the walk.
 bool WalkOnMap::IsTaken() const {
   return !engine::Screen::isSeen() || screen_->m_Home->isInputLocked() || screen_->isBusy() ||
          screen_->camera().isTravelling() || ui::Dialog::IsAnyOpen() ||
-         screen_->fieldMode() != FieldMode::Normal;
+         screen_->fieldMode() != FieldMode::Normal || map_.energyBalls->aliveCount() > 0;
 }
 
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.
@@ -109,8 +115,8 @@ bool WalkOnMap::HasGoneOn() const {
 // ---- The show
 
 engine::Steps WalkOnMap::Show() {
-  constexpr float kLongest = 30;          // seconds; of a longer walk, the map shows the end
-  constexpr double kLook = 4, kTap = .5;  // seconds
+  constexpr float kLongest = 45;               // seconds; of a longer walk, the map shows the end
+  constexpr double kArrival = 1.5, kTap = .5;  // seconds
   const auto show = std::make_shared<char>();
   show_ = show;
   auto& before = screen_->visit.distanceBeforeWalk;
@@ -119,11 +125,12 @@ engine::Steps WalkOnMap::Show() {
   const bool isNew = map_.city->states().isHoldingPaint();
   staged_ = -DistanceToSee(way);
   const float begin = isNew ? std::max(0.f, way.length() - kLongest * kFastest) : way.length();
-  co_await screen_->camera().Travel([&] {
+  const auto move = [&] {
     map_.keptWalk->GoOnFromEnd();
     map_.rig->zoom().SetIdealAmountZ(staged_);
     map_.rig->target().SetRootAmount(PositionOf(way, MiddleAt(way, begin)), false);
-  });
+  };
+  co_await screen_->camera().Travel(move, kArrival);  // what is still missing comes while the map goes on
   stood_ = map_.centre->playerLocation();
   shownAt_ = engine::RealTime();
   if (isNew) co_await GoAlong(way, begin);
@@ -160,14 +167,17 @@ glm::vec2 WalkOnMap::SizeOf(const ShownWay& way) const {
 // Returns the middle of the picture when the map has gone this far. It stays where it is if all of the way
 // can be seen there. Otherwise, it is some way behind, because blocks are still taking colour there.
 glm::vec3 WalkOnMap::MiddleAt(const ShownWay& way, float gone) const {
-  constexpr float kRoom = 1.05f;   // half a block may be cut off
-  constexpr float kBehind = .35f;  // share of the smaller side
-  constexpr int kPlaces = 12;      // on the way behind: their mean moves evenly
+  constexpr float kRoom = 1.05f, kEdge = .42f;  // half a block may be cut off, but not the player's face
+  constexpr float kBehind = .35f;               // share of the smaller side
+  constexpr int kPlaces = 12;                   // on the way behind: their mean moves evenly
   const glm::vec2 ground = field::GroundSeenFrom(-staged_, engine::Camera::Main()->aspectRatio());
   // In a tall window, the words about the walk reach across the picture until its end.
   const bool isCovered = ground.y > ground.x && gone < way.length();
   const glm::vec2 clear = isCovered ? field::kClearOfControls : glm::vec2(1);
-  if (glm::all(glm::lessThan(SizeOf(way), kRoom * clear * ground))) return way.middle();
+  if (glm::all(glm::lessThan(SizeOf(way), kRoom * clear * ground))) {
+    const glm::vec3 here = way.At(gone).position, reach = kEdge * glm::vec3(ground.x, 0, ground.y);
+    return glm::clamp(way.middle(), here - reach, here + reach);
+  }
   const float step = kBehind * std::min(ground.x, ground.y) / kPlaces;
   glm::vec3 sum(0);
   for (int i = 0; i < kPlaces; ++i) sum += way.At(std::min(gone, way.length()) - step * i).position;

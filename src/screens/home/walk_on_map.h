@@ -22,6 +22,8 @@ class WalkOnMap : public HomePart {
   // Whether the player looks at a walk, or reads what it has brought, which comes before its celebrations.
   bool IsWatched() const;
 
+  void End();  // called when another screen opens
+
   void OnUpdate() override;
 
  private:
