@@ -193,7 +193,7 @@ void KeptWalk::GoOnFromEnd() {
 }
 
 void KeptWalk::EndShowing(std::size_t count) {
-  unseen_.erase(unseen_.begin(), unseen_.begin() + static_cast<std::ptrdiff_t>(count));
+  unseen_.erase(unseen_.begin(), unseen_.begin() + std::min(std::ssize(unseen_), std::ptrdiff_t(count)));
   if (unseen_.empty()) map_.city->states().ShowPaint();
   WriteAll();
 }

@@ -228,6 +228,7 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedIsToldOnceHoweverTheGameEnds) {
     EXPECT_THAT(interface.Words(), isTold);
     if (isCelebrated) EXPECT_THAT(game.work.announces().TakeAll<state::BlockBonusAnnounce>(), Not(IsEmpty()));
     map.keptWalk->EndShowing(map.keptWalk->unseen().size());  // until then, the player can read it
+    map.keptWalk->EndShowing(1);                              // by a map that is about to close
     Frames(400);
   }
   StartAnew();
