@@ -38,6 +38,7 @@ void ThingNameRenderer::Build(engine::Object& object) {
   engine::RectOf(object).SetAnchors({0, 0});
   label.m_Group = object.Add<engine::CanvasGroup>();
   label.m_Group->SetTakesHits(false);
+  label.m_Group->SetAlpha(0);
   label.m_Group->recolouring = &theme::night;
   label.m_Paper = theme::AddArea(object, "Paper", {0, 0}, theme::kGlass, kHeight / 2);
   label.m_Paper->rect().Fill();
@@ -78,11 +79,6 @@ void ThingNameRenderer::SetPosition(glm::vec2 position) {
 std::optional<engine::Hit> ThingNameRenderer::HitAt(glm::vec2 screen) const {
   if (!isShown_ || !tapped_ || !engine::FindRect(object())->ContainsScreenPoint(screen)) return {};
   return engine::Hit{.object = tapped_, .worldPosition = tapped_->position()};
-}
-
-void ThingNameRenderer::Activate() {
-  object().SetActive(true);
-  m_Group->SetAlpha(0);
 }
 
 void ThingNameRenderer::OnLateUpdate() {

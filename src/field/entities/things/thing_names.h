@@ -35,7 +35,7 @@ class ThingNameRenderer : public engine::Component, public IBlock {
   void SetTapped(engine::Ref<engine::Object> thing) { tapped_ = thing; }  // null: taps go to the map
   std::optional<engine::Hit> HitAt(glm::vec2 screen) const;
 
-  void Activate() override;
+  void Activate() override { object().SetActive(true); }
   void Deactivate() override { object().SetActive(false); }
   void OnLateUpdate() override;
 

@@ -452,6 +452,21 @@ TEST_F(Things, ANameLeavesOtherIconsFree) {
   EXPECT_EQ(shown(), 1u);
 }
 
+TEST_F(Things, ANameWithoutRoomIsNeverSeen) {
+  map.thingNames = Add<ThingNames>(map);
+  spots.SetDisplayMode(DisplayMode::Display2D);
+  icons.Set(engine::Object::Create("other"), {.position = {0, 0, -18}, .modelId = 0});
+  Frame();
+  work.displayName = "Shrine";
+  spots.Activate(work, {}, false);
+  for (int i = 0; i < 10; ++i) {
+    Frame();
+    map.thingNames->live().ForEach(
+        [](const std::string&, const ThingNameRenderer& name) { EXPECT_EQ(name.m_Group->alpha(), 0); });
+  }
+  EXPECT_EQ(map.thingNames->live().size(), 1u);
+}
+
 // A covered thing's name is hidden, as it would seem to belong to the nearer thing in front.
 TEST_F(Things, ANameIsNotSeenWhereANearerOneCoversTheThing) {
   map.thingNames = Add<ThingNames>(map);
