@@ -156,6 +156,14 @@ std::string Town::Picture(int zoom, int x, int y) {
   }
 
   const auto [low, high] = CellsIn(box);
+  const double toBank = HalfWidth(Way::River) - 3;  // from the middle of a river
+  // Rivers flow through the shallows, so that no shore crosses their mouths.
+  for (int column = low.column; column <= high.column + 1; ++column) {
+    if (WayOfColumn(column) != Way::River) continue;
+    Ring river;
+    for (int row = low.row; row <= high.row + 1; ++row) AddRoad(column, row, 0, 1, river);
+    for (size_t i = 0; i + 1 < river.size(); ++i) picture.DrawWay(river[i], river[i + 1], toBank, kWater);
+  }
   std::vector<Cell> cells;
   for (int column = low.column; column <= high.column; ++column) {
     for (int row = low.row; row <= high.row; ++row) {
@@ -168,7 +176,7 @@ std::string Town::Picture(int zoom, int x, int y) {
       std::vector<double> shores, streets;
       for (size_t i = 0; i < outline.size(); ++i) {
         const Way way = ways[i * 4 / outline.size()];
-        shores.push_back(way == Way::River ? HalfWidth(way) - 3 : 0);
+        shores.push_back(way == Way::River ? toBank : 0);
         streets.push_back(way == Way::Avenue ? HalfWidth(way) : shores.back());
       }
       const auto fill = [&, atSea = !Japan().IsWithoutCoast(bounds)](const Ring& ring, Colour colour) {

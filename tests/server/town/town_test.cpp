@@ -12,6 +12,7 @@
 #include "server/town/region.h"
 #include "server/town/seas.h"
 #include "server/town/towns.h"
+#include "tiles/open_water.h"
 
 using town::Ring;
 using town::Town;
@@ -67,6 +68,12 @@ std::map<std::string, std::multiset<float>> Border(const mapgeo::TileData& tile,
 std::string Unclipped(mapgeo::TileBlock block) {
   block.clear_polygons();
   return block.SerializeAsString();
+}
+
+// Returns a picture of the nearest layer.
+auto Draw(int x, int y) {
+  const std::string png = Town().Picture(17, x, y);
+  return engine::DecodePicture({reinterpret_cast<const std::uint8_t*>(png.data()), png.size()}, "map");
 }
 
 }  // namespace
@@ -561,12 +568,7 @@ TEST(Town, FerriesJoinAllIslandsWherePeopleLive) {
 }
 
 TEST(Town, ABridgeCrossesTheBorderBetweenPictures) {
-  Town town;
-  const auto draw = [&](int x) {
-    const std::string png = town.Picture(17, x, 55641);  // in Naha
-    return engine::DecodePicture({reinterpret_cast<const std::uint8_t*>(png.data()), png.size()}, "map");
-  };
-  const auto west = draw(112023), east = draw(112024);
+  const auto west = Draw(112023, 55641), east = Draw(112024, 55641);  // in Naha
   int onBridge = 0, torn = 0;
   for (int row = 0; row < west->height; ++row) {
     const auto isLand = [&](const engine::Texture& picture, int column) {
@@ -580,6 +582,22 @@ TEST(Town, ABridgeCrossesTheBorderBetweenPictures) {
   EXPECT_GT(onBridge, 5);
   EXPECT_LT(onBridge, 50) << "the rest of the border is water";
   EXPECT_LT(torn, 3);
+}
+
+TEST(Town, NoShoreCrossesTheMouthOfARiver) {
+  const auto picture = Draw(116342, 51780);  // in Kamakura
+  // Returns how many pixels of a column are shallow water, south of the last bridge.
+  const auto shallow = [&](int column) {
+    int count = 0;
+    for (int row = 30; row < picture->height; ++row) {
+      const auto* pixel = &picture->pixels[4 * (std::size_t(row) * picture->width + column)];
+      const bool isWater = pixel[2] >= pixel[0] + 30;
+      count += isWater && (pixel[0] << 16 | pixel[1] << 8 | pixel[2]) != tiles::kOpenWater;
+    }
+    return count;
+  };
+  EXPECT_GT(shallow(60), 5) << "beside the river";
+  EXPECT_EQ(shallow(168), 0) << "in the middle of the river";
 }
 
 TEST(Town, SeveralThreadsDrawTheSameMap) {
