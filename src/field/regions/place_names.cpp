@@ -100,6 +100,11 @@ void PlaceName::Show(const LabelBox& box, glm::vec2 position) {
   FindRect(object())->SetAnchoredPosition(glm::round(centre));
 }
 
+void PlaceName::Vanish() {
+  isShown_ = false;
+  group_->SetAlpha(0);
+}
+
 bool PlaceName::isGone() const { return group_->alpha() == 0; }
 
 void PlaceName::OnLateUpdate() {
@@ -271,11 +276,17 @@ void PlaceNames::Arrange(const View& view) {
   const std::vector<LabelBox> heads = map_.takenPlaces->Before(TakenPlaces::NamesOfThings, view.unit);
   std::optional<std::size_t> hidden;  // the largest town under or close to the player's head
   std::vector<std::string> gone;
+  const bool hasQuarters = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::Municipalities;
   boxes_.clear();
   labels_.clear();
   positions_.clear();
   live().ForEach([&](const std::string& id, PlaceName& label) {
     const tiles::Place& place = label.place();
+    if (place.type_id == kQuarter && !hasQuarters) {  // while the map shrinks, they would fade in a heap
+      label.Vanish();
+      gone.push_back(id);
+      return;
+    }
     const glm::vec2 at(view.At(place.point));
     LabelBox box = label.BoxAt(at);
     const auto isOpen = [&](glm::vec2 centre) {

@@ -37,7 +37,7 @@ class PlaceName : public engine::Component, public IBlock {
   LabelBox BoxAt(glm::vec2 position) const;
   // Moves the label and shows or hides it. It fades out before it changes to the other side of its dot.
   void Show(const LabelBox& box, glm::vec2 position);
-  void Hide() { isShown_ = false; }
+  void Vanish();  // hides the label without fading
   bool isGone() const;
   std::optional<engine::Hit> HitAt(glm::vec2) const { return std::nullopt; }  // the map gets taps on names
 

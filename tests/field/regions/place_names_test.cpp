@@ -110,6 +110,23 @@ TEST(PlaceNames, ATownUnderTheHeadHasItsNameBesideIt) {
   EXPECT_LT(away.y, 60);
 }
 
+// While the map shrinks, they would all fade in one place.
+TEST(PlaceNames, NamesOfQuartersVanishAtOnceInAViewWithoutQuarters) {
+  constexpr int kQuarter = 0;
+  Names map;
+  map.map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::Municipalities);
+  PlaceName& quarter = map.names->CreateIfNotExist("quarter").block;
+  quarter.Initialize({"quarter", kQuarter, "quarter", kPlace});
+  for (int i = 0; i < 24; ++i) {
+    quarter.frame = map.client.engine.clock().frame;
+    map.client.Frames(1);
+  }
+  EXPECT_TRUE(map.IsShown("quarter"));
+  map.map.levels->SetVisualLevel(ZoomLevelObserver::VisualLevel::Prefectures);
+  map.client.Frames(1);
+  EXPECT_EQ(map.names->Get("quarter"), nullptr);
+}
+
 TEST(PlaceNames, WaterHasItsNameOnceWhereThereIsRoom) {
   constexpr float kNarrow = 1e4, kWide = 1e6;
   Names map;
