@@ -1,6 +1,7 @@
 #include "field/blocks/city_block.h"
 #include "field/camera/camera_controller.h"
 #include "field/city/city_block_manager.h"
+#include "screens/home/home_camera.h"
 #include "screens/home/home_screen.h"
 #include "tests/wiring/on_the_map.h"
 
@@ -116,7 +117,7 @@ TEST_F(SteeringTest, SettingOffBringsTheMapBackToThePlayer) {
     int calm = 0;              // frames
     game.RunUntil([&] {
       game.Press();
-      calm = home.isBusy() ? 0 : calm + 1;
+      calm = home.isBusy() || home.camera().isTravelling() ? 0 : calm + 1;
       return calm > 30;
     });
   };

@@ -79,12 +79,12 @@ void HomeCamera::Update() {
 
 // Returns to the player when a walk by keys or clicks begins, because the player wants to see the way.
 void HomeCamera::FollowKeys() {
+  if (isTravelling()) return;  // whoever sets off on the way is found when the map has arrived
   const auto* character = PlayerFigure(map_);
   const bool isLed =
       character != nullptr && character->speedKPH() > 0 && engine::Services::Current().location->isSteered();
   const bool setsOff = !std::exchange(isLed_, isLed) && isLed;
-  if (setsOff && screen_->fieldMode() == FieldMode::Normal && !map_.rig->target().isLookAtMode() &&
-      !isTravelling())
+  if (setsOff && screen_->fieldMode() == FieldMode::Normal && !map_.rig->target().isLookAtMode())
     ReturnToPlayer(std::exchange(screen_->visit.distanceBeforeWalk, {}));
 }
 
