@@ -378,15 +378,15 @@ void KeptWalk::CountLeftOver() {
 // that the player is waiting for gets a single notice when all of it has been processed. `leftOver`: blocks
 // of rides that can still be painted.
 void KeptWalk::TellArrival(int leftOver) {
-  constexpr int kFewSteps = 100;  // metres; shorter walks aren't reported
-  constexpr double kMinute = 60;  // seconds
+  constexpr int kFewSteps = 100;    // metres; shorter walks aren't reported
+  constexpr double kLongest = 120;  // seconds
   if (isResultAwaited_) unread_.push_back(result_);
   const auto [painted, waiting, metres, boxes, bonuses, part] = std::exchange(result_, {});
   const bool isAwaited = unlaid_.empty() && std::exchange(isResultAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
     // The player wants to read it while the map shows the walk, which may have to wait for its turn.
-    const auto isShown = [self = engine::Ref(*this), until = engine::RealTime() + kMinute] {
+    const auto isShown = [self = engine::Ref(*this), until = engine::RealTime() + kLongest] {
       return self && !self->unseen().empty() && engine::RealTime() < until;
     };
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "", isShown);

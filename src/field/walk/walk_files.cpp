@@ -20,7 +20,6 @@
 #include "state/game/session/circle.h"
 #include "ui/dialogs/client_text.h"
 #include "ui/dialogs/message_box.h"
-#include "ui/dialogs/speed_alert_window.h"
 #include "ui/text/text_tag.h"
 
 namespace field {
