@@ -69,7 +69,7 @@ constexpr double kSlowest = .2;       // m/s  slowest walk                      
 constexpr double kHike = 2;           // m/s  faster than any walk                   for buses in traffic
 constexpr double kJog = 4.5;          // m/s  fastest run that counts at once        for bicycles
 constexpr double kAnotherWay = 3600;  // s    silence after which a new way begins   for flights
-constexpr double kFarAway = 5000;     // m    larger than any error                  for starts in two cities
+constexpr double kFarAway = 5000;     // m    larger than most errors                for starts in two cities
 constexpr size_t kFewest = 4;         //      fewest positions that can be judged    for a position each 2 min
 
 struct Position {
@@ -457,9 +457,13 @@ class Follower {
 
   // Whether the player has leapt to another city between these two positions, and back.
   bool WasFarAway(const Position& from, const Position& to) const {
-    return std::ranges::any_of(others_, [&](const Position& each) {
-      return each.time > from.time && each.time < to.time && Metres(from, each) > kFarAway;
-    });
+    double came = to.time, left = from.time;
+    for (const Position& each : others_) {
+      if (each.time <= from.time || each.time >= to.time || Metres(from, each) <= kFarAway) continue;
+      came = std::min(came, each.time);
+      left = std::max(left, each.time);
+    }
+    return left - came > kPause;  // longer than any error
   }
 
   // Adds a leg for the time without positions. Returns whether the player has moved.

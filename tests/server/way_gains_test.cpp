@@ -262,21 +262,26 @@ TEST(Walk, BringsTheSameWhereThePlayerHasPaintedBefore) {
 }
 
 // During a gap in the reported positions, the player may have taken a ride. The distance only counts if it
-// suits a walk, or a run that was seen before.
+// suits a walk, or a run that was seen before. A single position from far away changes nothing.
 TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
   const struct {
     int64_t seconds;
     double pace;
     bool isWalk;
     double before = 0;
-  } cases[] = {{110, 3, true},          {110, 9, false},    {290, 1.8, true},
-               {400, 2.5, false},       {kHour, 1.4, true}, {kHour, 3, false},
-               {4 * kHour, 1.4, false}, {kHour, .1, false}, {400, 2.5, true, 3}};
-  for (const auto& [seconds, pace, isWalk, before] : cases) {
+    bool hasError = false;
+  } cases[] = {{110, 3, true},      {110, 9, false},          {290, 1.8, true},        {400, 2.5, false},
+               {kHour, 1.4, true},  {kHour, 3, false},        {4 * kHour, 1.4, false}, {kHour, .1, false},
+               {400, 2.5, true, 3}, {400, 1.4, true, 0, true}};
+  for (const auto& [seconds, pace, isWalk, before, hasError] : cases) {
     SCOPED_TRACE(fmt::format("{} m/s for {} s", pace, seconds));
     const double counted = double(metres()) + before * (kMinute - 10);
     json points = Record(kMinute, before);
-    Record(seconds - 10, pace);
+    json unseen = Record(seconds - 10, pace);
+    if (hasError) {
+      json& error = points.emplace_back(unseen[unseen.size() / 2]);
+      error["lat"] = error["lat"].get<double>() + .1;
+    }
     for (const json& point : Record(kMinute, 0)) points.push_back(point);
     TellAll(points);
     EXPECT_NEAR(double(metres()) - counted, isWalk ? pace * double(seconds - 10) : 0, 20);
