@@ -29,11 +29,16 @@ void NoticeLogManager::Update(float deltaTime, bool onlyUrgent) {
   std::erase_if(waiting_,
                 [](const Notice& notice) { return !notice.isUrgent && notice.lasts && !notice.lasts(); });
   elapsedTime_ = waiting_.empty() ? 0 : elapsedTime_ + deltaTime;
-  // No line pushes out an urgent one before it was read.
   const auto unread =
       std::ranges::count_if(shown_, [](const auto& item) { return item->isUrgent() && !item->isLeaving(); });
-  const bool isDue = !onlyUrgent && unread == 0 && elapsedTime_ >= m_IntervalTime;
-  if (!waiting_.empty() && (waiting_.front().isUrgent ? unread < std::ptrdiff_t(m_MostShown) : isDue)) {
+  const auto lasting =
+      std::ranges::count_if(shown_, [](const auto& item) { return !item->isUrgent() && item->isLasting(); });
+  // The fewer places there are, the longer a line waits, so that the one that it pushes out can be read. No
+  // line pushes out an urgent one before it was read.
+  const std::ptrdiff_t room = std::max<std::ptrdiff_t>(1, m_MostShown - lasting);
+  const bool isDue = elapsedTime_ >= m_IntervalTime * float(m_MostShown) / float(room);
+  if (!waiting_.empty() && isDue &&
+      (waiting_.front().isUrgent ? unread < room : unread == 0 && !onlyUrgent)) {
     elapsedTime_ = 0;
     const Notice notice = std::move(waiting_.front());
     waiting_.pop_front();

@@ -8,9 +8,9 @@
 namespace ui {
 
 // Queues the lines that slide in at the edge of the screen. Notices that arrive together appear one interval
-// apart; after the first few, waiting notices on the same thing are merged. No notice is dropped, unless a
-// newer one has made it obsolete. Urgent notices appear immediately, stay until all of them can be read, and
-// all others come after them. If there are too many lines, the oldest one leaves, so that they never reach
+// apart, or more if lines that last take places; after the first few, waiting notices on the same thing are
+// merged. No notice is dropped, unless a newer one has made it obsolete. Urgent notices come first, and stay
+// until all of them can be read. If there are too many lines, the oldest one leaves, so that they never reach
 // the player's character in the middle of the screen. Each log has its own manager, and updates it once per
 // frame.
 class NoticeLogManager {
