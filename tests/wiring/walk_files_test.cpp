@@ -15,6 +15,7 @@
 #include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
 #include "save/progress.h"
+#include "screens/home/home_screen.h"
 #include "server/town/country.h"
 #include "state/game/session/profile.h"
 #include "tests/wiring/lessons.h"
@@ -339,8 +340,9 @@ TEST_F(WalkFilesTest, LetNewPlayersBeginWhereTheWalkHasEnded) {
   EXPECT_TRUE(game.save.progress.CheckMessageHistory(invitation->id)) << "asks for what has been done";
 }
 
-// The map follows the player again, as near as before.
+// The map follows the player again, as near as before, also if he has painted from afar in the meantime.
 TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
+  using Events = screens::HomeView::Events;
   struct Receiver : engine::FixSource {
     std::optional<engine::Fix> At(std::int64_t now) override {
       if (begun == 0) begun = now;
@@ -348,6 +350,7 @@ TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
     }
     std::int64_t begun = 0;
   };
+  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   const field::CameraZoom& zoom = game.map->rig->zoom();
   const float before = zoom.idealAmountZ();
   Drop(Write("walk.gpx", 5 * kHour, 3000, 1.4, {35.01, 135.76}));
@@ -357,8 +360,15 @@ TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
     return unseen() == 0;
   });
   EXPECT_LT(zoom.idealAmountZ(), before);
+  for (const auto button : {&Events::onClickRemoteModeBegin, &Events::onClickNormalModeReturn}) {
+    ReadUntil([&] {
+      PutOffLessons();
+      return !home.isInputLocked();
+    });
+    home.Raise(button);
+  }
   engine::Services::Current().location->ExchangeSource(std::make_unique<Receiver>());
-  game.RunUntil([&] { return zoom.idealAmountZ() == before && game.map->rig->target().isLookAtMode(); });
+  ReadUntil([&] { return zoom.idealAmountZ() == before && game.map->rig->target().isLookAtMode(); });
 }
 
 TEST_F(WalkFilesTest, LetThePlayerZoomInOnThem) {

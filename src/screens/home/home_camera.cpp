@@ -204,7 +204,8 @@ void HomeCamera::GoBackTo(const MapView& before) {
   CameraZoom& zoom = map_.rig->zoom();
   zoom.SetNearViewLock(ViewLockMode::Normal, false);
   screen_->visit.isFreeCamera = before.place.has_value();
-  if (!before.place) return ReturnToPlayer(before.distance);
+  if (!before.place)
+    return ReturnToPlayer(std::exchange(screen_->visit.distanceBeforeWalk, {}).value_or(before.distance));
   zoom.SetIdealAmountZ(before.distance);
   map_.rig->target().GlideTo(
       tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), *before.place));

@@ -44,10 +44,14 @@ void WalkOnMap::OnUpdate() {
   constexpr double kRest = 1;       // seconds
   constexpr double kMoment = 2;     // seconds without news after the player has done something
   constexpr double kFewSteps = 60;  // seconds; a receiver tells no sooner that the player walks on
-  if (!screen_->m_Home->isOpen() || isShowing()) return;
+  if (!screen_->m_Home->isOpen() || isShowing() || screen_->camera().isTravelling()) return;
   const double now = engine::GameTime();
+  if (screen_->fieldMode() != FieldMode::Normal) {  // the view of the walk comes back afterwards
+    restsAt_ = std::max(restsAt_, now + kRest);
+    return map_.city->states().ShowPaint();
+  }
   if (!stood_) {  // another screen was open; the player may walk on at once, or still look at the last walk
-    restsAt_ = now + kRest;
+    restsAt_ = std::max(restsAt_, now + kRest);
     if (screen_->visit.distanceBeforeWalk) watchedUntil_ = now + kLook;
     Remember();
   }
@@ -62,8 +66,7 @@ void WalkOnMap::OnUpdate() {
   if (isTouching || hasGoneOn)
     restsAt_ = std::max(restsAt_, now + (hasGoneOn && !isSteered ? kFewSteps : kRest));
   if (hasGoneOn) PaintAround();
-  if (screen_->fieldMode() != FieldMode::Normal) map_.city->states().ShowPaint();
-  if (!screen_->isBusy() && screen_->fieldMode() == FieldMode::Normal) GoBack(hasGoneOn);
+  if (!screen_->isBusy()) GoBack(hasGoneOn);
   if (hasGoneOn || isZooming) Remember();
   const bool isResting = now > restsAt_ && now > watchedUntil_ - kRest;
   if (!isDue || map_.keptWalk->isCounting() || !isResting || IsTaken()) return;
@@ -86,8 +89,7 @@ bool WalkOnMap::IsWatched() const {
 // Whether the player sees something else. Energy that is flying would stand still on the way to the walk.
 bool WalkOnMap::IsTaken() const {
   return !engine::Screen::isSeen() || screen_->m_Home->isInputLocked() || screen_->isBusy() ||
-         screen_->camera().isTravelling() || ui::Dialog::IsAnyOpen() ||
-         screen_->fieldMode() != FieldMode::Normal || map_.energyBalls->aliveCount() > 0;
+         ui::Dialog::IsAnyOpen() || map_.energyBalls->aliveCount() > 0;
 }
 
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.
