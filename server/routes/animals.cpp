@@ -2,6 +2,7 @@
 
 #include "server/routes/routes.h"
 #include "server/town/chance.h"
+#include "server/town/country.h"
 
 namespace server {
 
@@ -10,7 +11,7 @@ namespace server {
 json AnimalsNear(Call& call) {
   constexpr double kSide = 90, kShare = 0.5;  // side of a square in metres; share of squares with an animal
   constexpr double kRoom = 3;                 // metres around an animal of size 1
-  constexpr double kShore = 15;               // metres; the largest distance from the shore
+  constexpr double kBeside = 15;              // metres; the largest distance from a block
   constexpr int64_t kStay = 600;              // seconds until other animals appear
   json animals = json::array();
   if (call.place.lat == 0 || call.tables.monsters.empty()) return animals;
@@ -25,8 +26,8 @@ json AnimalsNear(Call& call) {
       std::vector<town::Vec> corners = call.town.StreetCorners({from, from + kSide});
       std::erase_if(corners, [&](town::Vec corner) {
         const town::Place place = town::ToPlace(corner);
-        return !call.town.BlocksTouched(place, kRoom * kind.size).empty() ||
-               call.town.BlocksTouched(place, kShore).empty();
+        return !town::Japan().IsLand(corner) || !call.town.BlocksTouched(place, kRoom * kind.size).empty() ||
+               call.town.BlocksTouched(place, kBeside).empty();
       });
       if (corners.empty()) continue;
       const town::Place place = town::ToPlace(corners[size_t(chance.Below(int(corners.size())))]);
