@@ -14,7 +14,7 @@ namespace app {
 inline constexpr const char* kName = "walkmap";  // name of the window and of the player's folders
 
 // Where a new player starts: at the old canal of Kurashiki.
-inline constexpr engine::GeoPoint kHomeTown{34.5960, 133.7716};
+inline constexpr engine::GeoPoint kHomeTown{34.59608, 133.77165};
 
 // The options of the command line.
 struct Options {
