@@ -20,6 +20,7 @@
 #include "field/camera/cross_fade_camera.h"
 #include "field/city/city_block_manager.h"
 #include "field/player/city_block_visitor.h"
+#include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "framework/clock/time_manager.h"
 #include "framework/connection/connection_manager.h"
@@ -33,6 +34,7 @@
 #include "save/player_save.h"
 #include "state/game/game.h"
 #include "state/game/player_work.h"
+#include "ui/dialogs/speed_alert_window.h"
 #include "ui/logs/ui_initializer.h"
 #include "ui/roots/back_key.h"
 #include "ui/roots/fade.h"
@@ -80,6 +82,13 @@ struct Pictures : engine::Component {
 
 void FollowPlayer(const field::Map& map, bool on) {
   if (map.visitor) map.visitor->SetListening(on);
+  if (map.keptWalk) map.keptWalk->SetListening(on);
+}
+
+// The map may open behind the warning of the start.
+engine::Steps FollowPlayerOnceWarned(const field::Map& map) {
+  co_await engine::Until{[] { return !ui::SpeedAlertWindow::IsOpen(); }};
+  FollowPlayer(map, true);
 }
 
 // Fades to white before the screen changes, by night to navy.
@@ -110,11 +119,11 @@ void AddFlow(Object& managers, const field::Map& map) {
     if (!screen.followsPlayer) FollowPlayer(map, false);
     if (!screen.playsField) ui::ShowLogs(false);
   });
-  // Blocks are visited only once the map is open, so that their news comes after the welcome.
-  flow.onOpen.Add([&map](const std::string& sequenceName) {
+  // Blocks are visited only once the player sees the map, so that their news comes after the welcome.
+  flow.onOpen.Add([&map, &flow](const std::string& sequenceName) {
     ui::RaycastGuard::instance()->Out();
     const auto& screen = app::SequenceSettingOf(sequenceName);
-    FollowPlayer(map, screen.followsPlayer);
+    if (screen.followsPlayer) flow.Run(FollowPlayerOnceWarned(map));
     ui::ShowLogs(screen.playsField);
   });
 }

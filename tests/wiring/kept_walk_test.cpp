@@ -23,6 +23,7 @@
 #include "tests/support/victim.h"
 #include "tests/wiring/on_the_map.h"
 #include "tests/wiring/whole_game.h"
+#include "ui/dialogs/speed_alert_window.h"
 
 // A run of 5 km through a town. The connection comes and goes, and the game is killed on the way.
 
@@ -219,6 +220,63 @@ TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
   auto player = nlohmann::json::parse(row.Text(0)).get<server::Player>();
   EXPECT_EQ(player.counters[server::Counter::BlockPaintCount], row.Number(2));
   EXPECT_EQ(row.Number(1), kLevels * row.Number(2));
+}
+
+// Whoever sets off before having read the warning at the start loses nothing, and sees all blocks take
+// colour. On the first start of a day, the map waits for the player. Later, it opens behind the warning.
+TEST_F(OnTheMap, TheWayBehindTheWarningCountsOnceThatIsRead) {
+  constexpr int kSeconds = 300, kReach = 60;  // kReach: metres, more than the circle's radius
+  const auto painted = [&] {
+    server::Store store(folder.path / "server.db");
+    Ids ids;
+    auto row = store.Query("SELECT block FROM blocks WHERE state = 2");
+    while (row.Next()) ids.insert(row.Text(0));
+    return ids;
+  };
+  const auto metres = [&] {
+    server::Store store(folder.path / "server.db");
+    auto row = store.Query("SELECT SUM(metres) FROM days");
+    return row.Next() ? row.Number(0) : 0;
+  };
+  town::Town town;
+  GeoPoint last = app::kHomeTown;
+  ahead = std::chrono::hours(24);
+  for (const double from : {1400, 3500}) {  // around a corner
+    SCOPED_TRACE(from);
+    std::destroy_at(&game);
+    std::construct_at(&game, server.address(), folder.path);
+    auto source = std::make_unique<SteadyRun>(from, engine::WallClock()() + std::int64_t(1000 * from));
+    SteadyRun& run = *source;
+    engine::Services::Current().location->ExchangeSource(std::move(source));
+    game.RunUntil([&] {
+      if (!ui::SpeedAlertWindow::IsOpen()) game.Press();
+      return ui::SpeedAlertWindow::IsOpen();
+    });
+    const Ids before = painted();
+    const auto metresBefore = metres();
+    run.isRunning = true;
+    for (int frame = 0; frame < kSeconds / kFrame; ++frame) {
+      game.engine.Step(kFrame);
+      if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(ui::SpeedAlertWindow::IsOpen());
+    EXPECT_EQ(painted(), before);
+    game.RunUntilMap();
+    const engine::GeoPoint figure = *game.map->centre->playerLocation();
+    EXPECT_LT(glm::length(engine::Way(figure, SteadyRun::PlaceAt(run.metres))), 50) << "runs across the town";
+    run.isRunning = false;
+    EXPECT_NO_THROW(game.RunUntil([&] { return metres() > metresBefore + 2.5 * kSeconds; })) << metres();
+    Ids passed = before;
+    for (double gone = from; gone < run.metres; gone += 10) {
+      const GeoPoint place = SteadyRun::PlaceAt(gone);
+      const auto along =
+          town.BlocksAlong({last.latitude, last.longitude}, {place.latitude, place.longitude}, kReach);
+      passed.insert(along.begin(), along.end());
+      last = place;
+    }
+    EXPECT_GT(painted().size(), before.size() + 5);
+    EXPECT_THAT(painted(), testing::IsSubsetOf(passed));
+  }
 }
 
 TEST_F(OnTheMap, TheGameDoesNotCloseUnaskedBeforeTheWayIsOnTheDisk) {

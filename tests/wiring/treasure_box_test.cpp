@@ -4,6 +4,7 @@
 #include "field/entities/things/treasure_box_object_manager.h"
 #include "field/look/box_models.h"
 #include "network/services/debug.h"
+#include "server/treasure.h"
 #include "state/game/session/bag.h"
 #include "state/game/session/circle.h"
 #include "state/game/session/found_boxes.h"
@@ -193,6 +194,24 @@ TEST_F(TreasureBox, AnImpatientReturnKeyOpensOneAfterTheOtherAndLeavesTimeToSeeT
   EXPECT_THAT(seen, testing::AllOf(testing::SizeIs(testing::Ge(2u)), testing::Each(testing::Ge(.5))));
   EXPECT_TRUE(boxes.unseen().empty());
   RunUntilMap();
+}
+
+// Nothing is painted behind the screens before the map.
+TEST_F(TreasureBox, TheOneWhereTheGameStartsOpensOnTheMap) {
+  town::Town town;
+  const server::Tables tables(MASTERDATA_FOLDER);
+  engine::GeoPoint start = app::kHomeTown + engine::GeoPoint{.03, 0};
+  const auto hasBox = [&] {
+    const auto around = town.BlocksTouched({start.latitude, start.longitude}, 12);
+    return std::ranges::any_of(
+        around, [&](const std::string& id) { return server::BoxOn(tables, id, *town.FindBlock(id)) != 0; });
+  };
+  while (!hasBox()) start.latitude += .0006;
+  std::destroy_at(&game);
+  std::construct_at(&game, server.address(), folder.path);
+  game.services.location->ExchangeSource(
+      std::make_unique<engine::Walker>(start, [this] { return game.steering; }));
+  game.RunUntilScreen("TreasureBoxOpening");
 }
 
 TEST(TreasureBoxes, WhoeverEndsTheGameSeesTheOthersAtTheNextStart) {

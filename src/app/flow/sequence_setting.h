@@ -18,10 +18,11 @@ struct SequenceSetting {
   std::function<void(engine::Object&)> build{};  // adds the screen's SequenceBase
   std::string scene = "Map";                     // the engine scene that the screen needs
   FadeGroup group = FadeGroup::Map;
-  FadeGroup leftAs = group;   // the group to fade from when the player leaves the screen
-  bool showsField = false;    // whether the map is drawn behind the screen
-  bool playsField = false;    // whether the player can touch the map behind the screen
-  bool followsPlayer = true;  // whether the character on the map follows the player's position
+  FadeGroup leftAs = group;  // the group to fade from when the player leaves the screen
+  bool showsField = false;   // whether the map is drawn behind the screen
+  bool playsField = false;   // whether the player can touch the map behind the screen
+  // Whether the player's position counts, and the character on the map follows it.
+  bool followsPlayer = true;
   // The server call that runs while the screen is being created. The reply updates the game's state before
   // the screen is notified.
   std::function<void(std::function<void()> onSuccess, std::function<void()> onFailure)> connect{};

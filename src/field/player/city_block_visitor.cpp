@@ -95,7 +95,11 @@ void CityBlockVisitor::GoOn() {
   const auto step = way_ ? way_->Next(engine::RealTime()) : std::nullopt;
   const auto* observer = map_.centre.get();
   CharacterObjectController* character = PlayerFigure(map_);
-  if (!step || !isListening_ || observer == nullptr || character == nullptr) return;
+  if (!step || observer == nullptr || character == nullptr) return;
+  if (!isListening_) {
+    isLeftBehind_ = true;
+    return;
+  }
   const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), step->place);
   const glm::vec3 now = character->position();
   onStep.Raise({observer->centerLocation(), step->place, now, position, step->seconds});
@@ -103,7 +107,8 @@ void CityBlockVisitor::GoOn() {
   constexpr float kStands = .01f;  // metres; smaller differences are only rounding
   if (metres < kStands || (std::exchange(target_, step->place) == step->place && character->isMoving()))
     return;
-  character->Move(position, SecondsOnTheWay(metres, *step));
+  // Whoever was left behind doesn't run across the blocks between.
+  character->Move(position, std::exchange(isLeftBehind_, false) ? 0 : SecondsOnTheWay(metres, *step));
 }
 
 }  // namespace field

@@ -46,6 +46,7 @@ class CityBlockVisitor : public engine::Component {
   std::optional<framework::PlausibleWay> way_;  // decides which fixes the character follows
   engine::GeoPoint target_;                     // where the character was sent last
   bool isListening_ = true;
+  bool isLeftBehind_ = false;  // whether the player has moved while the character didn't follow
   framework::GPSManager::LocationEvent::Id listener_ = 0;
 };
 

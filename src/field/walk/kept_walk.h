@@ -32,12 +32,16 @@ struct Map;
 //
 // The server accepts a position that is sent twice, but counts it once. So what a recorded walk has brought
 // is kept, too, until the player has read it and seen its celebrations. If the disk is full, everything waits
-// in memory until it has room. Disabled until the map is played.
+// in memory until it has room. Disabled until the player has a session.
 class KeptWalk : public engine::Component {
  public:
   using Points = std::vector<network::records::Block::BackgroundVisitPoint>;
 
   KeptWalk(const Map& map, state::GameWork& game) : map_(map), game_(game) { SetEnabled(false); }
+
+  // Sets whether the player's own positions are sent. Until the map is open, they are only kept, so that no
+  // block is painted where nobody sees it.
+  void SetListening(bool listening);
 
   // Adds a walk that another device has recorded. The player is informed about the result in any case.
   void Add(const Points& points);
@@ -117,7 +121,7 @@ class KeptWalk : public engine::Component {
     std::string id;
   } part_;                   // what is sent until it is answered
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
-  bool isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
+  bool isListening_ = true, isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;     // whether the player has seen the question about walks abroad
   bool isReportDue_ = false;  // whether the server has all late positions, but hasn't reported on them yet
   bool isCounted_ = false;    // whether the server has counted all of `unseen_`

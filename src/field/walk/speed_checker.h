@@ -19,7 +19,7 @@ struct Map;
 
 // Once a minute, sends the player's positions to the server, and then requests their results: walking points,
 // and things that appear on the way. After every few returns to the app, reminds the player not to look at
-// the phone while walking. Disabled until the map is played.
+// the phone while walking. Disabled until the player has a session.
 class SpeedChecker : public engine::Component {
  public:
   SpeedChecker(const Map& map, state::GameWork& game) : map_(map), game_(game) {
