@@ -87,8 +87,8 @@ function(walkmap_tests)
   endif()
 endfunction()
 
-# walkmap_bench(NAME USES target ...): the measurement bench/NAME.cpp. Among the tests it runs for a moment only, to see
-# that it works; its figures are for whoever calls it.
+# walkmap_bench(NAME USES target ...): the measurement bench/NAME.cpp. Among the tests it only shows that it works; its
+# figures are for whoever calls it. Some take a minute, so all begin before the tests.
 function(walkmap_bench name)
   cmake_parse_arguments(arg "" "" "USES" ${ARGN})
   add_executable(${name} ${CMAKE_SOURCE_DIR}/bench/${name}.cpp)
@@ -97,6 +97,6 @@ function(walkmap_bench name)
   target_precompile_headers(${name} REUSE_FROM precompiled)
   if(NOT WALKMAP_SANITIZE)
     add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${name} PROPERTIES ENVIRONMENT BENCHMARK_MIN_TIME=0.001 LABELS bench)
+    set_tests_properties(${name} PROPERTIES ENVIRONMENT BENCHMARK_MIN_TIME=0.001 COST 2000 LABELS bench)
   endif()
 endfunction()
