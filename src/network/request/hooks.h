@@ -12,8 +12,7 @@
 
 namespace network {
 
-// Functions and objects that requests need from the layers above. They are set at start-up in one assignment,
-// so that none is forgotten.
+// Functions and objects that requests need from the layers above. They are set at start-up in one assignment.
 struct Hooks {
   save::Account* account = nullptr;  // the player's account, which signs the requests
 

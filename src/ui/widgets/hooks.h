@@ -5,7 +5,7 @@
 namespace ui {
 
 // The functions that the interface needs from the layers above it. Set all of them at start-up in one
-// assignment, so that none is forgotten.
+// assignment.
 struct Hooks {
   using OnTexture = std::function<void(std::shared_ptr<engine::Texture>)>;  // null if there is no picture
 
