@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/maths/collision_utilities.h"
-
 namespace field {
 
 template <class F>
@@ -40,16 +38,7 @@ void TileLattice::Collect(const glm::vec3& position, float radius, std::vector<C
 const CityBlockBuilder* PartInCircle(const CityBlock& block, const glm::vec3& position, float radius) {
   for (const auto& [tile, builder] : block.builders()) {
     const MeshPlan* plan = builder ? builder->plan() : nullptr;
-    if (plan == nullptr) continue;
-    const glm::vec3 local = position - builder->object().position();
-    if (local.x + radius < plan->minVertex.x || local.x - radius > plan->maxVertex.x ||
-        local.z + radius < plan->minVertex.y || local.z - radius > plan->maxVertex.y) {
-      continue;
-    }
-    if (framework::CollisionUtilities::IsInAreaOrNear(local, radius, plan->vertices, plan->triangles,
-                                                      plan->flags, plan->segments)) {
-      return builder.get();
-    }
+    if (plan && IsInCircle(*plan, position - builder->object().position(), radius)) return builder.get();
   }
   return nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include <glm/common.hpp>
 
+#include "framework/maths/collision_utilities.h"
 #include "tiles/constants.h"
 
 namespace field {
@@ -38,6 +39,15 @@ MeshPlan CreatePlan(const tiles::TileBlock& block, bool omitSmallPolygons) {
     plan.maxVertex = glm::max(plan.maxVertex, glm::vec2(polygon.max.x, polygon.max.y) * scale);
   }
   return plan;
+}
+
+bool IsInCircle(const MeshPlan& plan, const glm::vec3& middle, float radius) {
+  if (middle.x + radius < plan.minVertex.x || middle.x - radius > plan.maxVertex.x ||
+      middle.z + radius < plan.minVertex.y || middle.z - radius > plan.maxVertex.y) {
+    return false;
+  }
+  return framework::CollisionUtilities::IsInAreaOrNear(middle, radius, plan.vertices, plan.triangles,
+                                                       plan.flags, plan.segments);
 }
 
 }  // namespace field

@@ -33,4 +33,7 @@ struct MeshPlan {
 // triangle.
 MeshPlan CreatePlan(const tiles::TileBlock& block, bool omitSmallPolygons);
 
+// Whether a block reaches into a circle, whose middle is seen from the tile's centre.
+bool IsInCircle(const MeshPlan& plan, const glm::vec3& middle, float radius);
+
 }  // namespace field
