@@ -8,6 +8,7 @@
 #include "field/loading/tile_block_manager.h"
 #include "field/regions/region_materials.h"
 #include "field/regions/region_sparks.h"
+#include "field/regions/walk_picture.h"
 #include "screens/title/country_view.h"
 #include "wiring/wiring.h"
 
@@ -19,6 +20,7 @@ void AddMapShaders(engine::Renderer& renderer) {
   AddRasterShader(renderer);
   AddRegionShaders(renderer);
   AddSparkShader(renderer);
+  AddWalkShader(renderer);
   AddPoiShader(renderer);
   AddIconShader(renderer);
   AddRingShader(renderer);

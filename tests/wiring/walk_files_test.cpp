@@ -11,6 +11,7 @@
 #include "field/city/city_block_states.h"
 #include "field/loading/map_manager.h"
 #include "field/regions/region_block_manager.h"
+#include "field/regions/walk_picture.h"
 #include "field/walk/kept_walk.h"
 #include "framework/clock/time_manager.h"
 #include "framework/location/gps_manager.h"
@@ -18,6 +19,7 @@
 #include "screens/home/home_screen.h"
 #include "server/town/country.h"
 #include "state/game/session/profile.h"
+#include "tests/field/watcher.h"
 #include "tests/wiring/lessons.h"
 #include "tests/wiring/on_the_map.h"
 #include "tiles/boundary.h"
@@ -37,6 +39,8 @@ constexpr std::int64_t kHour = 3600;
 constexpr engine::GeoPoint kHelsinki{60.17, 24.94};
 
 struct WalkFilesTest : OnTheMap {
+  using Events = screens::HomeView::Events;
+
   // One moment for all files, so that two of them can contain the same walk.
   const std::int64_t now = engine::WallClock()() / 1000;
 
@@ -90,6 +94,9 @@ struct WalkFilesTest : OnTheMap {
   bool IsInView(const engine::GeoPoint& place) const {
     const glm::vec3 at = engine::Camera::Main()->WorldToViewport(game.map->tiles->PlaceOf(place));
     return at.z > 0 && glm::all(glm::lessThan(glm::abs(glm::vec2(at) - .5f), glm::vec2(.5f)));
+  }
+  static screens::HomeView& home() {
+    return *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   }
   std::size_t unseen() const { return game.map->keptWalk->unseen().size(); }
   void Drop(const std::filesystem::path& file, std::optional<engine::GeoPoint> start = {}) {
@@ -342,7 +349,6 @@ TEST_F(WalkFilesTest, LetNewPlayersBeginWhereTheWalkHasEnded) {
 
 // The map follows the player again, as near as before, also if he has painted from afar in the meantime.
 TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
-  using Events = screens::HomeView::Events;
   struct Receiver : engine::FixSource {
     std::optional<engine::Fix> At(std::int64_t now) override {
       if (begun == 0) begun = now;
@@ -350,7 +356,6 @@ TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
     }
     std::int64_t begun = 0;
   };
-  const auto& home = *ui::UIRoot::FindRoot("Root Main")->GetInChildren<screens::HomeView>();
   const field::CameraZoom& zoom = game.map->rig->zoom();
   const float before = zoom.idealAmountZ();
   Drop(Write("walk.gpx", 5 * kHour, 3000, 1.4, {35.01, 135.76}));
@@ -363,12 +368,83 @@ TEST_F(WalkFilesTest, GiveWayToTheNextStep) {
   for (const auto button : {&Events::onClickRemoteModeBegin, &Events::onClickNormalModeReturn}) {
     ReadUntil([&] {
       PutOffLessons();
-      return !home.isInputLocked();
+      return !home().isInputLocked();
     });
-    home.Raise(button);
+    home().Raise(button);
   }
   engine::Services::Current().location->ExchangeSource(std::make_unique<Receiver>());
   ReadUntil([&] { return zoom.idealAmountZ() == before && game.map->rig->target().isLookAtMode(); });
+}
+
+// The blocks along a long walk stay visible from afar, also if all of them were painted before.
+TEST_F(WalkFilesTest, EndInOnePicture) {
+  constexpr int kSeconds = 7000;
+  constexpr engine::GeoPoint kKyoto{35.01, 135.7}, kWay{0, kSeconds * 1.4 / 91'700};
+  std::destroy_at(&game);
+  auto renderer = std::make_unique<field::RecordingRenderer>();
+  const auto& drawn = renderer->items;
+  std::construct_at(&game, server.address(), folder.path, "1.1.1.374", std::move(renderer));
+  RunUntilMap();
+  field::CameraController& rig = *game.map->rig;
+  const auto length = [&] {
+    const auto item = std::ranges::find(drawn, "WalkPicture",
+                                        [](const engine::DrawItem& item) { return item.material->shader; });
+    return item == drawn.end() ? 0 : 2 * item->mesh->bounds.extent().x;
+  };
+  for (const std::int64_t ago : {50 * kHour, 5 * kHour}) {
+    SCOPED_TRACE(ago);
+    Rest();
+    Drop(Write("walk.gpx", ago, kSeconds, 1.4, kKyoto));
+    ASSERT_NO_THROW(ReadUntil([&] { return length() > 9700; }));
+    ASSERT_NO_THROW(ReadUntil([&] { return unseen() == 0 && IsInView(kKyoto) && IsInView(kKyoto + kWay); }));
+    ReadUntil([&] {
+      PutOffLessons();
+      return !home().isInputLocked() && WholeGame::InWindows<ui::Dialog>().empty();
+    });
+    home().Raise(&Events::onClickScreen, "PlayerStatus");  // shows a street from nearby
+    RunUntilCalm("PlayerStatus");
+    GoBack();
+    RunUntilCalm("Home");
+    EXPECT_GT(length(), 9700);
+    game.steering = {.direction = {0, 1}, .fast = true};
+    ASSERT_NO_THROW(ReadUntil(
+        [&] { return length() == 0 && rig.target().isLookAtMode() && rig.zoom().isViewpointStopped(); }));
+    game.steering = {};
+    rig.zoom().SetIdealAmountZ(-12'700);
+    ReadUntil([&] { return rig.zoom().isViewpointStopped(); });
+    EXPECT_EQ(length(), 0) << "the player has painted more since then";
+    rig.zoom().SetIdealAmountZ(-400);  // the second time, the player has the flat map
+  }
+}
+
+// The player may have moved the map before painting from afar, and may go back while it still moves away.
+TEST_F(WalkFilesTest, LeaveThePlayerWhereHeLooks) {
+  constexpr engine::GeoPoint kKyoto{35.01, 135.7}, kNorth{.05, 0};
+  field::CameraController& rig = *game.map->rig;
+  const float before = rig.zoom().idealAmountZ();
+  const auto wait = [&](double seconds) {
+    const double until = engine::GameTime() + seconds;
+    game.RunUntil([&] { return engine::GameTime() > until; });
+  };
+  Rest();
+  Drop(Write("walk.gpx", 50 * kHour, 7000, 1.4, kKyoto));
+  ReadUntil([&] { return game.map->walkPicture->shown() == 1 && unseen() == 0; });
+  ReadUntil(PutOffLessons);
+  rig.target().SetRootAmount(
+      tiles::Convert::CalculateWorldPosition(game.map->centre->centerLocation(), app::kHomeTown), false);
+  wait(1);
+  home().Raise(&Events::onClickRemoteModeBegin);
+  wait(3);
+  EXPECT_TRUE(IsInView(app::kHomeTown));
+  home().Raise(&Events::onClickNormalModeReturn);
+
+  Rest();
+  Drop(Write("next.gpx", 5 * kHour, 7000, 1.4, kKyoto + kNorth));
+  ReadUntil([&] { return rig.zoom().idealAmountZ() < -3300 && unseen() == 0; });
+  home().Raise(&Events::onClickCameraReset);
+  wait(3);
+  EXPECT_TRUE(rig.target().isLookAtMode());
+  EXPECT_EQ(rig.zoom().idealAmountZ(), before) << "the player would be a dot";
 }
 
 TEST_F(WalkFilesTest, LetThePlayerZoomInOnThem) {

@@ -4,7 +4,6 @@
 
 #include "engine/render/renderer.h"
 #include "field/blocks/block_renderer.h"
-#include "field/look/ground_atlas.h"
 
 namespace field {
 
@@ -229,6 +228,7 @@ BlockMaterials::BlockMaterials()
       distantThing(Make("DistantThing", BlockLayer::Thing)) {
   for (const bool remote : {false, true}) {
     const auto atlas = DrawGroundAtlas(remote);
+    if (!remote) means = MeanColours(*atlas);
     ground[remote] = Make("CityGround", BlockLayer::CityGround);
     groundAnimation[remote] = Make("CityGroundRing", BlockLayer::CityGround);
     for (const auto& m : {ground[remote], groundAnimation[remote]})

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <array>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
 #include <optional>
 
 #include "engine/render/material.h"
+#include "field/look/ground_atlas.h"
 
 namespace engine {
 class Renderer;
@@ -28,6 +30,7 @@ struct BlockMaterials {
   // Materials for painted ground: plain, and while the ring of a fresh paint grows over it. Index 1 is for
   // remote painting.
   std::shared_ptr<engine::Material> ground[2], groundAnimation[2];
+  std::array<glm::vec3, kGroundPatterns> means{};  // colours of painted grounds, seen from afar
   std::shared_ptr<engine::Material> outline, selected, prop, aurora;
   std::shared_ptr<engine::Material> thing;         // for props that are seen from afar or have a _Color
   std::shared_ptr<engine::Material> distantThing;  // for flat pictures of distant things

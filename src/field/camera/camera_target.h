@@ -30,6 +30,7 @@ class CameraTarget {
   // Returns the point of the world in the middle of the region maps, or zero near the ground, where the
   // camera moves instead of the map.
   glm::vec3 rootRelativePosition() const { return relativeMode_ ? shown_ : glm::vec3(0); }
+  float pixel() const;  // size of a pixel on the ground, in the middle of the picture
   bool isRootStopped() const { return rootStopped_; }
   // Whether the view is still moving quickly after a drag or a tap.
   bool isGliding() const { return isGliding_; }
@@ -50,7 +51,6 @@ class CameraTarget {
   void FollowTarget(float delta);
   void MoveRoot(const glm::vec2& move);
   void PushBack();
-  float pixel() const;  // size of a pixel on the ground, in the middle of the picture
   glm::vec3 WithinCountry(const glm::vec3& place) const;
 
   CameraController& rig_;

@@ -28,6 +28,10 @@ std::int64_t EndOfVisit(const state::Game& game, const CityBlockStates::State& s
   return state.lastVisitTime.value_or(0) + game.work.constants().visitExpireTime;
 }
 
+std::int64_t EndOfGrowth(const state::Game& game, const CityBlockStates::State& state) {
+  return state.lastHarvestTime.value_or(0) + game.work.constants().harvestNextTime;
+}
+
 // Vibrates the device and shakes the picture.
 void Tremble(const Map& map) {
   constexpr int kMilliseconds = 20;
@@ -121,6 +125,17 @@ void CityBlockStates::SetUnpainted(CityBlock& block, const State& state, bool ta
   onVisited.Raise();
 }
 
+// Whether the block is a field that was harvested and isn't ripe yet.
+bool CityBlockStates::IsGrowing(const State& state, const masterdata::BlockFixtures& fixture) const {
+  return fixture.type == kHarvestField && state.lastHarvestTime && Now() < EndOfGrowth(game_, state);
+}
+
+int CityBlockStates::GroundOf(const State& state) const {
+  const auto fixture = game_.tables.GetBlockFixtures(state.fixtureId.value_or(0));
+  if (state.stateNumber != StateNumber::Painted || fixture == nullptr) return 0;
+  return IsGrowing(state, *fixture) ? fixture->growingTexturePattern : fixture->texturePattern;
+}
+
 void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap) {
   const std::string& id = block.uniqId();
   const bool isNew = !block.painted();
@@ -128,8 +143,7 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   const auto fixture = game_.tables.GetBlockFixtures(fixtureId);
   const bool isField = fixture != nullptr && fixture->type == kHarvestField;
   const std::int64_t visitEnd = EndOfVisit(game_, state);
-  const std::int64_t harvestEnd = state.lastHarvestTime.value_or(0) + game_.work.constants().harvestNextTime;
-  const bool growing = isField && state.lastHarvestTime && Now() < harvestEnd;
+  const bool growing = fixture != nullptr && IsGrowing(state, *fixture);
   // A field that has grown again yields nothing until the next visit.
   const bool visited = !(isField && state.lastHarvestTime) && state.lastVisitTime && Now() < visitEnd;
 
@@ -137,15 +151,14 @@ void CityBlockStates::SetPainted(CityBlock& block, const State& state, bool tap)
   block.SetEdgeParameters(growing               ? EdgeMode::PaintedHarvested
                           : visited && !isField ? EdgeMode::PaintedVisited
                                                 : EdgeMode::None);
-  if (growing) harvestSchedule_.SetBlock(id, fixtureId, harvestEnd);
+  if (growing) harvestSchedule_.SetBlock(id, fixtureId, EndOfGrowth(game_, state));
   if (visited) visitResetSchedule_.SetBlock(id, fixtureId, visitEnd);
 
   onPainted.Raise(block);
   if (fixture == nullptr) return SetDefaultFixture(block, tap);  // the client doesn't know the fixture
   block.SetFixture(fixture);
-  block.SetGroundAndPropParameters(growing ? fixture->growingTexturePattern : fixture->texturePattern,
-                                   growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId, tap,
-                                   true);
+  block.SetGroundAndPropParameters(
+      GroundOf(state), growing ? fixture->growingPropsPrefabId : fixture->yeildPropsPrefabId, tap, true);
   if (!tap) return;
   if (isNew) block.PlayPaint();
   ui::SoundSetting::PlaySound("SE_OPEN_BLOCK", block.popupPosition);

@@ -50,6 +50,8 @@ class CityBlockStates {
   bool isUpdateBusy() const;
 
   void SetState(const State& state, bool tap, bool fromMaster, bool connectState);
+  // Returns the kind of ground that a block has in this state, or 0 if it is unpainted.
+  int GroundOf(const State& state) const;
   // Raised when a block's state contains a hidden box. `isNew` means that the box wasn't there when the block
   // was loaded.
   engine::Event<const CityBlock&, int /*boxId*/, bool /*isNew*/> onBoxFound;
@@ -73,6 +75,7 @@ class CityBlockStates {
   void ReadFromMaster(const Ids& batch, Ids& handedBack);
   void OnStateChanged(const StateResponse& state, bool fromMaster);
   void OnStateGet(const StateResponse& state, bool isKnown);
+  bool IsGrowing(const State& state, const masterdata::BlockFixtures& fixture) const;
   void SetUnpainted(CityBlock& block, const State& state, bool tap);
   void SetPainted(CityBlock& block, const State& state, bool tap);
   void SetDefaultFixture(CityBlock& block, bool tap);

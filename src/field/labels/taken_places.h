@@ -12,7 +12,7 @@ namespace field {
 // boxes in every frame, and keeps clear of the boxes of the writers before it.
 class TakenPlaces : public engine::Component {
  public:
-  enum Writer { Controls, Figure, Icons, NamesOfThings, NamesOfRegions, NamesOfPlaces, Count };
+  enum Writer { Controls, Figure, Icons, NamesOfThings, Walk, NamesOfRegions, NamesOfPlaces, Count };
 
   void Set(Writer writer, std::vector<LabelBox> places) { places_[writer] = std::move(places); }
   void Add(Writer writer, const LabelBox& place) { places_[writer].push_back(place); }

@@ -184,14 +184,23 @@ void MapManager::SetBlockLayer(tiles::TileLayer layer,
         caches_[layer].Cache(coord, tile);
       });
     };
-    if (const Tile cached = caches_[layer].Find(coord)) return show(cached);
-    std::make_shared<network::services::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
-                                                                WhileAlive(*this, show));
+    Fetch(layer, coord, show);
   };
   SetLayer(layer, load, [this, destroy = std::move(destroy)](const glm::ivec3& coord) {
     destroy(coord);
     onBlockTileDestroyed.Raise(coord);
   });
+}
+
+void MapManager::Fetch(const glm::ivec3& coord, std::function<void(const Tile& tile)> answer) {
+  Fetch(tiles::TileLayer::CityBlocks, coord, std::move(answer));
+}
+
+void MapManager::Fetch(tiles::TileLayer layer, const glm::ivec3& coord,
+                       std::function<void(const Tile& tile)> answer) {
+  if (const Tile cached = caches_[layer].Find(coord)) return answer(cached);
+  std::make_shared<network::services::GeomapBlock>()->Request(coord.z, coord.x, coord.y,
+                                                              WhileAlive(*this, std::move(answer)));
 }
 
 void MapManager::SetRasterLayer() {

@@ -45,6 +45,8 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
   void SetBlockLayer(tiles::TileLayer layer,
                      std::function<void(const Tile& tile, const glm::ivec3& tileCoord)> create,
                      Destroy destroy);
+  // Fetches a tile of city blocks, without showing it. `answer` gets null if there is no such tile.
+  void Fetch(const glm::ivec3& tileCoord, std::function<void(const Tile& tile)> answer);
   // Raised for the tiles of all layers of blocks.
   engine::Event<const tiles::TileData&, const glm::ivec3&> onBlockTile;
   engine::Event<const glm::ivec3&> onBlockTileDestroyed;
@@ -90,6 +92,8 @@ class MapManager : public engine::Component, private tiles::LoaderCells {
 
   void Setup(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
   bool Teardown(int cell, tiles::TileLayer layer, const glm::ivec3& tile) override;
+  void Fetch(tiles::TileLayer layer, const glm::ivec3& tileCoord,
+             std::function<void(const Tile& tile)> answer);
   void SetRasterLayer();
   float CalculateDistance() const;  // of the camera
   float CalculateMapLevel() const;

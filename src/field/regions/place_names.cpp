@@ -16,6 +16,7 @@
 #include "field/loading/map_manager.h"
 #include "field/loading/zoom_level_observer.h"
 #include "field/regions/region_block_manager.h"
+#include "field/regions/walk_picture.h"
 #include "field/world/map.h"
 #include "save/account.h"
 #include "save/player_save.h"
@@ -277,6 +278,7 @@ void PlaceNames::Arrange(const View& view) {
   std::optional<std::size_t> hidden;  // the largest town under or close to the player's head
   std::vector<std::string> gone;
   const bool hasQuarters = map_.levels->visualLevel() == ZoomLevelObserver::VisualLevel::Municipalities;
+  const bool isWalkShown = map_.walkPicture && map_.walkPicture->shown() > 0;
   boxes_.clear();
   labels_.clear();
   positions_.clear();
@@ -321,6 +323,7 @@ void PlaceNames::Arrange(const View& view) {
     const bool isPainted = label.toPainted < (place.type_id == kSmallTown ? kBesideSmall : kBeside);
     const int type = isWater ? kSmallTown - 1 : place.type_id;
     if (IsTown(place)) box.place = at;
+    if (place.type_id == kQuarter && isWalkShown) box.reach = {box.size.x / 2, 2 * kHeight};
     box.rank = (isPainted ? kPainted : 0) - kApart * static_cast<float>(type);
     boxes_.push_back(box);
     labels_.push_back(&label);

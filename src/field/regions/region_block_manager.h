@@ -90,6 +90,7 @@ class RegionBlockManager : public engine::Component, public engine::ClickHandler
   void UpdateBlockPercents();
   void UpdatePlaces();
   float night() const;
+  float quiet() const;
   float seenFromAfar() const;
   void UpdateLight();
   float ShareOf(const state::BlockPaints::Paint& paint) const;

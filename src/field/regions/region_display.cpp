@@ -13,6 +13,7 @@
 #include "field/meshes/map_utilities.h"
 #include "field/regions/quarter_look.h"
 #include "field/regions/region_block_manager.h"
+#include "field/regions/walk_picture.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "field/world/seen_ground.h"
@@ -35,6 +36,10 @@ constexpr engine::GeoPoint kOpenSea{40, 134.2};
 }  // namespace
 
 bool RegionBlockManager::isShown() const { return map_.levels->visualLevel() == kind_.shownAt; }
+// Returns how far the colours of towns step back behind those of the blocks on them.
+float RegionBlockManager::quiet() const {
+  return kind_.hasStreets && map_.walkPicture ? map_.walkPicture->shown() : 0;
+}
 float RegionBlockManager::night() const { return map_.environment ? map_.environment->lamps() : 0; }
 
 RegionBlockManager* RegionBlockManager::Neighbour(int coarser) const {
@@ -79,14 +84,13 @@ void RegionBlockManager::UpdateFade() {
   const RegionBlockManager* coarser = Neighbour(1);
   const float uncovered = coarser != nullptr ? 1 - coarser->fade() : 1;
   materials_.SetFade(fade, uncovered * (kind_.drawsEdgesEarlier ? 1 : fade), std::max(fade, seenFromAfar()));
+  materials_.SetQuiet(quiet());
   const auto* rig = map_.rig.get();
   if (kind_.linesUntil == 0 || rig == nullptr) return;
   const float streets = (map_.tiles->displayMapLevel() - kind_.linesUntil) / kStreetLevels;
-  const glm::vec2 picture = engine::Screen::size();
-  const float height = GroundSeenFrom(-rig->zoom().amountZ(), picture.x / picture.y).y;
   constexpr float kFaint = .1f;  // a layer that is hardly visible yet needs no streets
   materials_.SetStreets(hasPlayer() && fade > kFaint ? std::clamp(streets, 0.f, 1.f) : 0,
-                        height / picture.y * rig->target().mapScale());
+                        rig->target().pixel() * rig->target().mapScale());
 }
 
 void RegionBlockManager::UpdatePlaces() {
@@ -146,7 +150,9 @@ glm::vec4 RegionBlockManager::GroundOf(const state::BlockPaints::Paint& paint) c
   const auto colourBy = [&](const MapColorSetting& light) {
     return MapUtilities::CalcAreaColor(light, ShareOf(paint), paint.percent.has_value());
   };
-  return glm::mix(colourBy(kind_.colours.day), colourBy(kind_.colours.night), night());
+  const glm::vec4 ground = glm::mix(colourBy(kind_.colours.day), colourBy(kind_.colours.night), night());
+  const auto land = [](const MapColorSetting& colours) { return colours.percentAreas[0].groundColor; };
+  return glm::mix(ground, glm::mix(land(kind_.colours.day), land(kind_.colours.night), night()), quiet());
 }
 
 void RegionBlockManager::UpdateRenderer() {

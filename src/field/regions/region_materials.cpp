@@ -30,12 +30,14 @@ uniform float _Fade;
 uniform float _PartFade;
 uniform float _Covered;
 uniform float _Streets;
+uniform float _Quiet;
 in vec4 _Color;
 in float _IsPart;
 flat out vec4 tint;
 out vec2 at;
 void main() {
-  vec3 part = mix(_Color.rgb, colour.rgb, max(colour.a, _Streets));
+  vec3 part = mix(_Color.rgb, colour.rgb,
+                  colour.a > 0.0 ? 1.0 - _Quiet * (1.5 - colour.a) : _Streets);
   tint = _IsPart > 0.0 ? vec4(mix(part, _Color.rgb, -_Covered), _PartFade)
                        : vec4(_Color.rgb, _Color.a * _Fade);
   at = (position.xz - _Relief.xy) * _Relief.zw;
@@ -90,10 +92,11 @@ constexpr char kStreetVertex[] = R"(
 uniform float _Pixel;
 uniform float _Streets;
 uniform float _Fade;
+uniform float _Quiet;
 flat out vec4 tint;
 out float across;
 void main() {
-  tint = vec4(colour.rgb, colour.a * _Fade * max(uv.y, _Streets));
+  tint = vec4(colour.rgb, colour.a * _Fade * max(uv.y, _Streets) * (1.0 - 0.8 * _Quiet * uv.y));
   across = 1.5 * uv.x;
   Project(position + normal * (across * _Pixel));
 }
@@ -167,6 +170,10 @@ void RegionMaterials::SetFade(float grounds, float edges, float painted) {
   parts->values.Set(ValueId("_Covered"), part > 0 ? painted * (1 - part) / part : 0);
   edge->values.Set(ValueId("_Fade"), edges);
   streets->values.Set(ValueId("_Fade"), painted);
+}
+
+void RegionMaterials::SetQuiet(float quiet) {
+  for (Material* material : {parts.get(), streets.get()}) material->values.Set(ValueId("_Quiet"), quiet);
 }
 
 void RegionMaterials::SetStreets(float shown, float pixel) {

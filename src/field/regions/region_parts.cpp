@@ -139,7 +139,7 @@ void RegionParts::Build(Region& region, const state::BlockPaints::Inside& inside
     auto& [grounds, streets] = pieces[{place.x, place.y}];
     if (kind_.hasStreets) {
       const QuarterLook look = LookOfQuarter(block.block_id, share, region.night);
-      grounds.AddGround(plan, glm::vec4(glm::vec3(look.ground), isBegun), isBegun);
+      grounds.AddGround(plan, glm::vec4(glm::vec3(look.ground), isBegun ? (1 + share) / 2 : 0), isBegun);
       streets.AddStreets(plan, look);
     } else {
       const auto mix = [&](const glm::vec4& day, const glm::vec4& dark) {

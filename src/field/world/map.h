@@ -41,6 +41,7 @@ class ThingNames;
 class TileBlockManager;
 class TreasureBoxEffectManager;
 class TreasureBoxObjectManager;
+class WalkPicture;
 class WorldGround;
 class ZoomLevelObserver;
 
@@ -71,6 +72,7 @@ struct Map {
 
   // -- The regions shown when zoomed out, from the finest to the coarsest
   std::array<engine::Ref<RegionBlockManager>, 4> regions;
+  engine::Ref<WalkPicture> walkPicture;
 
   // -- Things on the tiles, and the managers that show them
   engine::Ref<CityBlockSpotManager> spots;

@@ -20,6 +20,7 @@
 #include "field/city/city_block_visits.h"
 #include "field/effects/energy_ball_manager.h"
 #include "field/player/character_object_manager.h"
+#include "field/regions/walk_picture.h"
 #include "field/walk/kept_walk.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
@@ -35,6 +36,10 @@ namespace {
 
 constexpr float kFastest = 480;  // metres per second at which the map still goes calmly along a walk
 constexpr double kLook = 4;      // seconds in which the player looks at a walk that was shown
+
+// Distances of the camera: from kVeiledFrom on, the veil of the quarters lies over the blocks, but not at
+// kUnveiled. Farther away, towns fade in over them, and cover them from kCoveredFrom on.
+constexpr float kVeiledFrom = 1390, kUnveiled = 3230, kCoveredFrom = 4530;
 
 }  // namespace
 
@@ -75,7 +80,9 @@ void WalkOnMap::OnUpdate() {
 }
 
 void WalkOnMap::End() {
-  if (isShowing()) map_.keptWalk->EndShowing(map_.keptWalk->unseen().size());
+  if (!isShowing()) return;
+  map_.keptWalk->EndShowing(map_.keptWalk->unseen().size());
+  map_.walkPicture->Show();
 }
 
 // While the walk is being counted, any answer may bring the new rank.
@@ -88,8 +95,8 @@ bool WalkOnMap::IsWatched() const {
 
 // Whether the player sees something else. Energy that is flying would stand still on the way to the walk.
 bool WalkOnMap::IsTaken() const {
-  return !engine::Screen::isSeen() || screen_->m_Home->isInputLocked() || screen_->isBusy() ||
-         ui::Dialog::IsAnyOpen() || map_.energyBalls->aliveCount() > 0;
+  return IsCovered() || screen_->m_Home->isInputLocked() || screen_->isBusy() ||
+         map_.energyBalls->aliveCount() > 0;
 }
 
 // The first steps afterwards lead back to the player, unless the map was moved in the meantime.
@@ -125,40 +132,99 @@ engine::Steps WalkOnMap::Show() {
   if (!before) before = map_.rig->zoom().idealAmountZ();
   const ShownWay way = ShownWay::Choose(map_.keptWalk->unseen().front());
   const bool isNew = map_.city->states().isHoldingPaint();
-  staged_ = -DistanceToSee(way);
+  staged_ = -(isNew ? DistanceToSee(way) : DistanceToSeeAll(way));
   const float begin = isNew ? std::max(0.f, way.length() - kLongest * kFastest) : way.length();
   const auto move = [&] {
     map_.keptWalk->GoOnFromEnd();
+    map_.walkPicture->Forget();
+    if (!isNew) {
+      LoadPicture(way);
+      map_.walkPicture->Show();
+    }
     map_.rig->zoom().SetIdealAmountZ(staged_);
     map_.rig->target().SetRootAmount(PositionOf(way, MiddleAt(way, begin)), false);
   };
   co_await screen_->camera().Travel(move, kArrival);  // what is still missing comes while the map goes on
   stood_ = map_.centre->playerLocation();
   shownAt_ = engine::RealTime();
-  if (isNew) co_await GoAlong(way, begin);
+  if (isNew) {
+    LoadPicture(way);
+    co_await GoAlong(way, begin);
+  }
   const bool hasSeenEnough = HasSeenEnough();
   map_.keptWalk->EndShowing(hasSeenEnough ? map_.keptWalk->unseen().size() : 1);
+  map_.walkPicture->Show();
+  if (!hasSeenEnough) co_await ShowAll(way);
   watchedUntil_ = engine::GameTime() + kLook;
   if (!hasSeenEnough) co_return;
   map_.energyBalls->SetTargetPosition({});  // they were on their way across the picture from afar
   co_await engine::Seconds{kTap};           // the tap wasn't meant for the map
 }
 
+bool WalkOnMap::IsCovered() const { return ui::Dialog::IsAnyOpen() || !engine::Screen::isSeen(); }
+
 // Whoever taps something or walks on has seen enough.
 bool WalkOnMap::HasSeenEnough() const {
-  return engine::EventSystem::Current().lastInput() > shownAt_ || HasGoneOn() ||
-         screen_->fieldMode() != FieldMode::Normal || map_.rig->zoom().idealAmountZ() != staged_;
+  return engine::EventSystem::Current().lastInput() > shownAt_ || HasTakenOver();
+}
+
+// Whether the player moves the map, or needs another part of it.
+bool WalkOnMap::HasTakenOver() const {
+  return HasGoneOn() || screen_->fieldMode() != FieldMode::Normal || !map_.rig->gestures().MayClick() ||
+         map_.rig->zoom().idealAmountZ() != staged_ || map_.rig->target().isLookAtMode() ||
+         screen_->camera().isTravelling();
 }
 
 // Returns the distance from which all of the way can be seen, or its blocks if it is too long for that.
 float WalkOnMap::DistanceToSee(const ShownWay& way) const {
-  // Distances of the camera: the smallest one, and the largest one from which painted blocks are visible.
-  // Between the others, the veil of the quarters would lie over the blocks.
-  constexpr float kNearest = 280, kVeiledFrom = 1390, kFarthest = 3230;
+  constexpr float kNearest = 280;
   if (way.length() == 0) return kVeiledFrom;  // a ride, beside which blocks may glow
   const float distance =
       field::DistanceToSee(SizeOf(way) / field::kClearOfControls, engine::Camera::Main()->aspectRatio());
-  return distance > kVeiledFrom ? kFarthest : std::max(distance, kNearest);
+  return distance > kVeiledFrom ? kUnveiled : std::max(distance, kNearest);
+}
+
+// Returns the distance from which all of the way can be seen between the controls. If that is too far, the
+// map stays as near as during the show.
+float WalkOnMap::DistanceToSeeAll(const ShownWay& way) const {
+  constexpr float kFarthest = 43'000;     // farther away, larger regions replace the towns
+  constexpr glm::vec2 kClear(.7f, .66f);  // share of the picture
+  constexpr float kBlocks = 100;          // both sides together
+  const float fitting =
+      field::DistanceToSee((SizeOf(way) + kBlocks) / kClear, engine::Camera::Main()->aspectRatio());
+  const bool isNear = fitting <= kUnveiled || fitting > kFarthest;
+  return isNear ? DistanceToSee(way) : std::max(fitting, kCoveredFrom);
+}
+
+void WalkOnMap::LoadPicture(const ShownWay& way) const {
+  constexpr float kStep = 25;  // metres
+  std::vector<field::WalkPicture::Circle> circles;
+  for (float gone = 0; gone < way.length() + kStep; gone += kStep) {
+    const ShownWay::Place place = way.At(gone);
+    circles.push_back({place.position, place.radius});
+  }
+  map_.walkPicture->Load(way.start(), std::move(circles));
+}
+
+// Moves the map away until all of the way is in the picture.
+engine::Steps WalkOnMap::ShowAll(const ShownWay& way) {
+  constexpr float kPatience = 3, kMove = 2.2f;  // seconds
+  const float from = -staged_, to = DistanceToSeeAll(way);
+  if (to == from) co_return;
+  const double latest = engine::GameTime() + kPatience;
+  while (!map_.walkPicture->isLoaded() && engine::GameTime() < latest) co_await engine::NextFrame{};
+  if (!map_.walkPicture->isLoaded()) co_return;
+  field::CameraTarget& target = map_.rig->target();
+  const glm::vec3 start =
+      map_.rig->root().position() + target.rootRelativePosition() - PositionOf(way, glm::vec3(0));
+  for (float share = 0; share < 1 && !HasTakenOver(); co_await engine::NextFrame{}) {
+    if (IsCovered()) continue;
+    share = std::min(1.f, share + engine::Engine::Current().clock().delta / kMove);
+    const float distance = from * std::pow(to / from, glm::smoothstep(0.f, 1.f, share));
+    staged_ = -distance;
+    map_.rig->zoom().SetIdealAmountZ(staged_);
+    target.GlideTo(PositionOf(way, glm::mix(start, way.middle(), (distance - from) / (to - from))));
+  }
 }
 
 // Returns the size of the way's upright frame in the picture.
@@ -205,7 +271,7 @@ engine::Steps WalkOnMap::GoAlong(const ShownWay& way, float gone) {
   for (float now = gone - kFade * pace; now < end; co_await engine::NextFrame{}) {
     if (isCovered) shownAt_ = engine::RealTime();  // a tap in the window isn't meant for the map
     if (HasSeenEnough()) break;
-    isCovered = ui::Dialog::IsAnyOpen() || !engine::Screen::isSeen();
+    isCovered = IsCovered();
     if (isCovered) continue;
     const float delta = engine::Engine::Current().clock().delta;
     const ShownWay::Place place = way.At(gone);

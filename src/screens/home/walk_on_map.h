@@ -33,12 +33,17 @@ class WalkOnMap : public HomePart {
   bool IsTaken() const;
 
   engine::Steps Show();
+  bool IsCovered() const;
   bool HasSeenEnough() const;
+  bool HasTakenOver() const;
   float DistanceToSee(const ShownWay& way) const;
+  float DistanceToSeeAll(const ShownWay& way) const;
   glm::vec2 SizeOf(const ShownWay& way) const;
   glm::vec3 MiddleAt(const ShownWay& way, float gone) const;
   glm::vec3 PositionOf(const ShownWay& way, const glm::vec3& place) const;
   engine::Steps GoAlong(const ShownWay& way, float gone);
+  void LoadPicture(const ShownWay& way) const;
+  engine::Steps ShowAll(const ShownWay& way);
   void PaintNext(const ShownWay& way, float gone);
   void PaintAround();
 

@@ -48,6 +48,7 @@
 #include "field/regions/place_names.h"
 #include "field/regions/region_block_manager.h"
 #include "field/regions/region_sparks.h"
+#include "field/regions/walk_picture.h"
 #include "field/walk/kept_walk.h"
 #include "field/walk/speed_checker.h"
 #include "field/walk/walk_files.h"
@@ -145,6 +146,7 @@ void BuildScene(Object& scene, field::Map& map, state::Game& game) {
   std::ranges::transform(kRegionKinds, map.regions.begin(), [&](const RegionKind& kind) {
     return &Object::Create(kind.name, &scene).Add<RegionBlockManager>(map, kind, game);
   });
+  map.walkPicture = Add<WalkPicture>(scene, map);
   map.takenPlaces = Add<TakenPlaces>(scene);
   map.regionNames = Add<PaintPercentManager>(scene, map);
   Add<PlaceNames>(scene, map, game);

@@ -258,7 +258,7 @@ struct PartsOfRegions : Regions {
     return colours;
   }
   static std::uint32_t ColourOf(const char* id, float share) {
-    return engine::PackColour(LookOfQuarter(id, share, 0).ground);
+    return engine::PackColour({glm::vec3(LookOfQuarter(id, share, 0).ground), (1 + share) / 2});
   }
 };
 
