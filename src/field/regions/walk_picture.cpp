@@ -221,6 +221,13 @@ float WalkPicture::shown() const {
   return fade_ * std::min(1.f, 3 * map_.regions[1]->fade()) * (1 - map_.regions[2]->fade());
 }
 
+glm::vec3 WalkPicture::NearestTo(const glm::vec3& position) const {
+  const glm::vec3 start = tiles::Convert::CalculateWorldPosition(map_.centre->centerLocation(), start_);
+  const auto nearest = std::ranges::min_element(
+      way_, {}, [&](const Circle& circle) { return glm::distance(start + circle.middle, position); });
+  return nearest == way_.end() ? position : start + nearest->middle;
+}
+
 void WalkPicture::Draw(std::vector<engine::DrawItem>& items) {
   if (shown() == 0) return;
   material_->values.Set(ValueId("_Fade"), shown());

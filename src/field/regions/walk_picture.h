@@ -39,6 +39,8 @@ class WalkPicture : public engine::Component {
   // Shows them whenever the map is so far away, until it returns to the player.
   void Show() { isWanted_ = true; }
   float shown() const;  // opacity
+  // Returns the place of the walk that is nearest to a position.
+  glm::vec3 NearestTo(const glm::vec3& position) const;
 
   void OnEnable() override;
   void OnDisable() override { drawing_.reset(); }

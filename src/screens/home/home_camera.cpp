@@ -17,12 +17,14 @@
 #include "field/city/city_block_selection.h"
 #include "field/city/city_block_taps.h"
 #include "field/player/character_object_manager.h"
+#include "field/regions/walk_picture.h"
 #include "field/world/map.h"
 #include "field/world/map_location_observer.h"
 #include "framework/connection/connection_manager.h"
 #include "framework/filters/ukf.h"
 #include "save/player_save.h"
 #include "save/settings.h"
+#include "screens/home/walk_on_map.h"
 #include "state/game/game.h"
 #include "tiles/convert.h"
 
@@ -67,6 +69,7 @@ void HomeCamera::Update() {
     isFree = !target.isLookAtMode();
     aids().SetZoomLevel(!camera.zoom().isZoomLevelMax(), !camera.zoom().isZoomLevelMin(),
                         camera.zoom().dispZoomLevelIndex());
+    if (object().Get<WalkOnMap>()->isShowing()) aids().HideZoomLevel();  // the map moves by itself
   }
   aids().SetFreeCamera(isFree, screen_->fieldMode() != FieldMode::Remote);
   // Takes the short way past north: from 359 degrees to 1, the map turns by 2.
@@ -162,8 +165,17 @@ engine::Steps HomeCamera::ShowPaintable() {
   constexpr int kFrames = 2;      // frames until the map has selected the blocks
   while (isTravelling()) co_await engine::NextFrame{};
   for (int frame = 0; frame < kFrames; ++frame) co_await engine::NextFrame{};
+  if (screen_->fieldMode() != FieldMode::Remote) co_return;
+  CameraZoom& zoom = map_.rig->zoom();
+  const glm::vec3 centre = map_.rig->root().position() + map_.rig->target().rootRelativePosition();
+  // The middle of a long round may be far from all of its blocks.
+  const glm::vec3 onWalk = map_.walkPicture->NearestTo(centre);
+  if (map_.walkPicture->shown() > 0 && !map_.rig->target().isLookAtMode() && IsInView(onWalk)) {
+    map_.rig->target().SetRootAmount(onWalk, false);
+    zoom.SetZoomLevelIndex(kBlocksZoomLevel);
+    co_return;
+  }
   const CityBlockManager& city = *map_.city;
-  const glm::vec3 centre = map_.rig->root().position();
   float nearest = std::numeric_limits<float>::infinity();
   city.ForEachBlock([&](const CityBlock& block) {
     if (city.taps().IsRemoteTapTarget(block.uniqId()) && !city.selection().IsInCircle(block.uniqId()))
@@ -174,7 +186,6 @@ engine::Steps HomeCamera::ShowPaintable() {
         GroundSeenFrom(-kZoomLevels[row].distance, engine::Camera::Main()->aspectRatio());
     return kMiddle * std::min(ground.x, ground.y) > nearest;
   };
-  CameraZoom& zoom = map_.rig->zoom();
   int row = zoom.zoomLevelIndex();
   while (row > kBlocksZoomLevel && !isInSight(row)) --row;
   zoom.SetZoomLevelIndex(std::max(row, kBlocksZoomLevel));
@@ -223,7 +234,7 @@ void HomeCamera::OnClickReset() {
   CameraZoom& zoom = map_.rig->zoom();
   if (!screen_->visit.isFreeCamera && zoom.zoomLevelIndex() < kFirstZoom)
     zoom.SetZoomLevelIndex(std::min(kFirstZoom, zoom.GetNearLimit()));
-  ReturnToPlayer();
+  ReturnToPlayer(std::exchange(screen_->visit.distanceBeforeWalk, {}));
 }
 
 void HomeCamera::OnClickCompass() {
