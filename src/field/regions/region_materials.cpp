@@ -22,7 +22,9 @@ namespace {
 //
 // Parts fade in over ground that has already faded in. The change of colour from this ground is compensated
 // here, so that a part that looks the same on the finer layer keeps its colour while the layers change.
-// Unpainted parts have an alpha of 0, and take the colour of the ground as the streets around them fade.
+// Unpainted parts have an alpha of 0, and take the colour of the ground as the streets around them fade. The
+// alpha of painted quarters rises from 0.5 to 1 with their share: with _Quiet, the less is painted, the paler
+// they are.
 // Everything has one shader, and so needs one draw call.
 constexpr char kGroundVertex[] = R"(
 uniform vec4 _Relief;

@@ -26,6 +26,7 @@ class RegionMaterials {
   // Sets the opacity of grounds, edges and painted parts. Painted parts stay while a coarser layer replaces
   // the ground around them.
   void SetFade(float grounds, float edges, float painted);
+  // Sets how far painted parts and lit streets step back behind what lies over them, 0 to 1.
   void SetQuiet(float quiet);
   // Sets the current places of the corners of the mountains' picture, and its strength. A strength of 0 costs
   // nothing.

@@ -188,7 +188,7 @@ float WalkOnMap::DistanceToSee(const ShownWay& way) const {
 // map stays as near as during the show.
 float WalkOnMap::DistanceToSeeAll(const ShownWay& way) const {
   constexpr float kFarthest = 43'000;     // farther away, larger regions replace the towns
-  constexpr glm::vec2 kClear(.7f, .66f);  // share of the picture
+  constexpr glm::vec2 kClear(.7f, .66f);  // share of the picture; a face at its edge may touch a control
   constexpr float kBlocks = 100;          // both sides together
   const float fitting =
       field::DistanceToSee((SizeOf(way) + kBlocks) / kClear, engine::Camera::Main()->aspectRatio());

@@ -13,7 +13,8 @@ namespace screens {
 class ShownWay;
 
 // Shows a walk that another device has recorded: the map goes along it, and the blocks that it has painted
-// take colour. Whoever taps something or walks on has seen enough.
+// take colour. Then the map moves away until all of it is in the picture. Whoever taps something or walks on
+// has seen enough.
 class WalkOnMap : public HomePart {
  public:
   using HomePart::HomePart;
