@@ -225,7 +225,7 @@ TEST_F(LongRun, BringsItsMetresAndPaintsWhatTheCircleTouches) {
 // Whoever sets off before having read the warning at the start loses nothing, and sees all blocks take
 // colour. On the first start of a day, the map waits for the player. Later, it opens behind the warning.
 TEST_F(OnTheMap, TheWayBehindTheWarningCountsOnceThatIsRead) {
-  constexpr int kSeconds = 300, kReach = 60;  // kReach: metres, more than the circle's radius
+  constexpr int kSeconds = 300, kRest = 10, kReach = 60;  // kReach: metres, more than the circle's radius
   const auto painted = [&] {
     server::Store store(folder.path / "server.db");
     Ids ids;
@@ -254,8 +254,8 @@ TEST_F(OnTheMap, TheWayBehindTheWarningCountsOnceThatIsRead) {
     });
     const Ids before = painted();
     const auto metresBefore = metres();
-    run.isRunning = true;
     for (int frame = 0; frame < kSeconds / kFrame; ++frame) {
+      run.isRunning = frame * kFrame < kSeconds - kRest;
       game.engine.Step(kFrame);
       if (frame % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -263,8 +263,7 @@ TEST_F(OnTheMap, TheWayBehindTheWarningCountsOnceThatIsRead) {
     EXPECT_EQ(painted(), before);
     game.RunUntilMap();
     const engine::GeoPoint figure = *game.map->centre->playerLocation();
-    EXPECT_LT(glm::length(engine::Way(figure, SteadyRun::PlaceAt(run.metres))), 50) << "runs across the town";
-    run.isRunning = false;
+    EXPECT_LT(glm::length(engine::Way(figure, SteadyRun::PlaceAt(run.metres))), 50) << "was left behind";
     EXPECT_NO_THROW(game.RunUntil([&] { return metres() > metresBefore + 2.5 * kSeconds; })) << metres();
     Ids passed = before;
     for (double gone = from; gone < run.metres; gone += 10) {

@@ -76,6 +76,7 @@ void CityBlockVisitor::OnUpdateLocationInformation(const engine::GeoPoint& locat
 // Moves the character with the player's keys, immediately and evenly.
 void CityBlockVisitor::FollowKeys() {
   way_.reset();
+  missed_.reset();
   const auto* gps = GPSManager::instance();
   CharacterObjectController* character = PlayerFigure(map_);
   if (!isListening_ || gps == nullptr || gps->seen().time == 0 || character == nullptr) return;
@@ -92,14 +93,14 @@ void CityBlockVisitor::FollowKeys() {
 void CityBlockVisitor::GoOn() {
   const auto place = map_.centre ? map_.centre->playerLocation() : std::nullopt;
   if (!way_ && place) way_.emplace(*place);
-  const auto step = way_ ? way_->Next(engine::RealTime()) : std::nullopt;
+  auto step = way_ ? way_->Next(engine::RealTime()) : std::nullopt;
   const auto* observer = map_.centre.get();
   CharacterObjectController* character = PlayerFigure(map_);
-  if (!step || observer == nullptr || character == nullptr) return;
-  if (!isListening_) {
-    isLeftBehind_ = true;
-    return;
-  }
+  const bool follows = isListening_ && observer != nullptr && character != nullptr;
+  if (step && !follows) missed_ = step;
+  if (!step) step = missed_;
+  if (!step || !follows) return;
+  const bool isLeftBehind = std::exchange(missed_, {}).has_value();
   const glm::vec3 position = tiles::Convert::CalculateWorldPosition(observer->centerLocation(), step->place);
   const glm::vec3 now = character->position();
   onStep.Raise({observer->centerLocation(), step->place, now, position, step->seconds});
@@ -108,7 +109,7 @@ void CityBlockVisitor::GoOn() {
   if (metres < kStands || (std::exchange(target_, step->place) == step->place && character->isMoving()))
     return;
   // Whoever was left behind doesn't run across the blocks between.
-  character->Move(position, std::exchange(isLeftBehind_, false) ? 0 : SecondsOnTheWay(metres, *step));
+  character->Move(position, isLeftBehind ? 0 : SecondsOnTheWay(metres, *step));
 }
 
 }  // namespace field

@@ -43,10 +43,10 @@ class CityBlockVisitor : public engine::Component {
 
   const Map& map_;
   const state::GameWork& game_;
-  std::optional<framework::PlausibleWay> way_;  // decides which fixes the character follows
-  engine::GeoPoint target_;                     // where the character was sent last
+  std::optional<framework::PlausibleWay> way_;           // decides which fixes the character follows
+  engine::GeoPoint target_;                              // where the character was sent last
+  std::optional<framework::PlausibleWay::Step> missed_;  // the last one that the character didn't follow
   bool isListening_ = true;
-  bool isLeftBehind_ = false;  // whether the player has moved while the character didn't follow
   framework::GPSManager::LocationEvent::Id listener_ = 0;
 };
 

@@ -352,7 +352,7 @@ TEST_F(Walk, BeginsWithTheMap) {
   visitor.SetListening(true);
   Settle();
   EXPECT_GT(Painted().size(), before.size());
-  visitor.OnUpdateLocationInformation({35.6815, 139.7674}, 60);
+  visitor.OnUpdateLocationInformation({35.6817, 139.7674}, 60);
   EXPECT_TRUE(character().isMoving());
   Close();
 }
