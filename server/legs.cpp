@@ -359,6 +359,9 @@ std::vector<double> FindRides(Part part, const std::vector<Position>& steady,
     const bool isLong = way[i] - way[lasting] >
                         LastingRun(now - part[i - 1].time) * std::max(kLasting, now - part[lasting].time);
     if (!(isFast || isLong) || !(judged[i].isWay() || metres > judged[i].apart)) continue;
+    // Whoever moves as slowly as a walker may have got off. If the ride goes on soon, this is a part of it.
+    const double seconds = now - part[moment].time;
+    if (!isFast && metres > kPacing * seconds && metres <= kHike * seconds) continue;
     // If the player has been too fast for a walk since the last ride, that ride has continued, except after a
     // long time: then the player was running in between.
     const size_t since = isLong ? lasting : moment;

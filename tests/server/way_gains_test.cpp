@@ -289,6 +289,14 @@ TEST_F(Way, OutOfSightCountsAsFarAsSomebodyWalks) {
   }
 }
 
+// Whoever gets off a bus walks on.
+TEST_F(Way, CountsFromTheFirstMinuteAfterARide) {
+  json points = Record(10 * kMinute, 10);
+  for (const json& point : Record(10 * kMinute)) points.push_back(point);
+  TellAll(points);
+  EXPECT_GT(double(metres()), kPace * 9 * kMinute);
+}
+
 TEST_F(Way, AcrossTheCountryInAMomentCountsForNothing) {
   json points = Record(20 * kMinute);
   for (size_t i = 0; i < points.size(); ++i) points[i]["lat"] = i % 20 < 10 ? 35.68 : 43.06;
