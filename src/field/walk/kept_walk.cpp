@@ -195,6 +195,7 @@ void KeptWalk::GoOnFromEnd() {
 void KeptWalk::EndShowing(std::size_t count) {
   unseen_.erase(unseen_.begin(), unseen_.begin() + std::min(std::ssize(unseen_), std::ptrdiff_t(count)));
   if (unseen_.empty()) map_.city->states().ShowPaint();
+  shownAt_ = engine::GameTime();
   WriteAll();
 }
 
@@ -385,16 +386,19 @@ void KeptWalk::CountLeftOver() {
 // that the player is waiting for gets a single notice when all of it has been processed. `leftOver`: blocks
 // of rides that can still be painted.
 void KeptWalk::TellArrival(int leftOver) {
-  constexpr int kFewSteps = 100;    // metres; shorter walks aren't reported
-  constexpr double kLongest = 120;  // seconds
+  constexpr int kFewSteps = 100;      // metres; shorter walks aren't reported
+  constexpr double kLongest = 120;    // seconds
+  constexpr double kLastPicture = 3;  // seconds
   if (isResultAwaited_) unread_.push_back(result_);
   const auto [painted, waiting, metres, boxes, bonuses, part] = std::exchange(result_, {});
   const bool isAwaited = unlaid_.empty() && std::exchange(isResultAwaited_, false);
   if (auto* log = ui::InformationLogManager::instance()) {
     const bool isNews = painted > 0 || metres > (isAwaited ? 0 : kFewSteps);
-    // The player wants to read it while the map shows the walk, which may have to wait for its turn.
+    // The player wants to read it while the map shows the walk, which may have to wait for its turn, and
+    // below the last picture.
     const auto isShown = [self = engine::Ref(*this), until = engine::RealTime() + kLongest] {
-      return self && !self->unseen().empty() && engine::RealTime() < until;
+      return self && engine::RealTime() < until &&
+             (!self->unseen().empty() || engine::GameTime() < self->shownAt_ + kLastPicture);
     };
     if (isNews) log->AddBackgroundVisitedCount(painted, metres > 0 ? DistanceText(metres) : "", isShown);
     if (boxes > 0) log->AddSentBoxes(boxes);

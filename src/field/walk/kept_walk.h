@@ -121,6 +121,7 @@ class KeptWalk : public engine::Component {
     std::string id;
   } part_;                   // what is sent until it is answered
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
+  double shownAt_ = 0;       // game time until which the map has shown recorded walks
   bool isListening_ = true, isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;     // whether the player has seen the question about walks abroad
   bool isReportDue_ = false;  // whether the server has all late positions, but hasn't reported on them yet

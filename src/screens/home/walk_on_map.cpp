@@ -152,9 +152,9 @@ engine::Steps WalkOnMap::Show() {
     co_await GoAlong(way, begin);
   }
   const bool hasSeenEnough = HasSeenEnough();
-  map_.keptWalk->EndShowing(hasSeenEnough ? map_.keptWalk->unseen().size() : 1);
   map_.walkPicture->Show();
   if (!hasSeenEnough) co_await ShowAll(way);
+  map_.keptWalk->EndShowing(hasSeenEnough ? map_.keptWalk->unseen().size() : 1);
   watchedUntil_ = engine::GameTime() + kLook;
   if (!hasSeenEnough) co_return;
   map_.energyBalls->SetTargetPosition({});  // they were on their way across the picture from afar
