@@ -51,6 +51,8 @@ RegionPiece::Renderers RegionPiece::MakeRenderers(const std::vector<MeshData>& m
 
 void RegionPiece::SetVisible(bool ground, bool edge) {
   if (ground == groundVisible_ && edge == edgeVisible_) return;
+  // Somebody waits for it now, and shouldn't wait for thousands of painted blocks before it.
+  if (ground && block_ != nullptr) map_.builders->Add(*this, BuildQueue::Priority::High);
   groundVisible_ = ground;
   edgeVisible_ = edge;
   Show();
