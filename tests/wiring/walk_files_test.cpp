@@ -470,6 +470,11 @@ TEST_F(WalkFilesTest, LetTheBlocksOfARideGlow) {
     return count;
   };
   EXPECT_NO_THROW(ReadUntil([&] { return glowing() > 3; })) << glowing();
+  ReadUntil([&] { return unseen() == 0; });
+  field::CameraZoom& zoom = game.map->rig->zoom();
+  zoom.SetIdealAmountZ(-12'700);
+  ReadUntil([&] { return zoom.isViewpointStopped(); });
+  EXPECT_EQ(game.map->walkPicture->shown(), 0) << "the towns are pale";
 }
 
 TEST_F(WalkFilesTest, CountFromHereWhatWasWalkedAbroad) {

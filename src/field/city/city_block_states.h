@@ -62,7 +62,7 @@ class CityBlockStates {
   // unpainted, and aren't visited.
   void HoldPaint(const Ids& uniqIds);
   bool IsPaintHeld(const std::string& uniqId) const { return heldPaint_.contains(uniqId); }
-  bool isHoldingPaint() const { return !heldPaint_.empty(); }
+  std::size_t heldPaints() const { return heldPaint_.size(); }
   // Shows the paint of a block, whose colour spreads `from` a point if there is one, or all of it at once.
   void ShowPaint(const std::string& uniqId, const std::optional<glm::vec3>& from = {});
   void ShowPaint();

@@ -205,14 +205,15 @@ void WalkPicture::OnEnable() {
       [this](const engine::Camera&, std::vector<engine::DrawItem>& items) { Draw(items); });
 }
 
-// Ends once the map shows blocks again, around the player or for painting from afar. A screen that shows a
+// Ends when the map has returned to the player, or shows blocks for painting from afar. A screen that shows a
 // street from close up doesn't end it.
 void WalkPicture::OnUpdate() {
   constexpr float kFade = .4f;  // seconds
-  if (!isWanted_) return;
-  const bool isOver = map_.rig->target().isLookAtMode() || map_.city->selection().remoteMode();
-  if (isOver && map_.levels->visualLevel() <= VisualLevel::BlocksObject2d) return Forget();
-  if (isLoaded()) fade_ = std::min(1.f, fade_ + engine::Engine::Current().clock().delta / kFade);
+  const bool isNear = map_.levels->visualLevel() <= VisualLevel::BlocksObject2d;
+  const bool isBack = map_.rig->target().isLookAtMode() && (isNear || map_.rig->zoom().isViewpointStopped());
+  if (isBack || (isNear && map_.city->selection().remoteMode())) isWanted_ = false;
+  const float step = engine::Engine::Current().clock().delta / kFade;
+  if (isLoaded()) fade_ = std::clamp(fade_ + (isWanted_ ? step : -step), 0.f, 1.f);
 }
 
 // The picture appears before the towns cover the blocks themselves, and ends where larger regions replace the

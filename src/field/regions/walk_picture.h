@@ -36,6 +36,8 @@ class WalkPicture : public engine::Component {
   void Load(const engine::GeoPoint& start, std::vector<Circle> way);
   void Forget();
   bool isLoaded() const { return mesh_ != nullptr; }
+  // Whether it is still to appear.
+  bool isAwaited() const { return isWanted_ && (!reading_.ended() || (isLoaded() && fade_ < 1)); }
   // Shows them whenever the map is so far away, until it returns to the player.
   void Show() { isWanted_ = true; }
   float shown() const;  // opacity

@@ -135,7 +135,8 @@ engine::Steps HomeCamera::Arrive(double longest) {
   const auto& connections = *framework::ConnectionManager::instance();
   const double latest = engine::GameTime() + longest;
   for (int quiet = 0; quiet < kQuiet && engine::GameTime() < latest; ++quiet) {
-    if (!map_.rig->zoom().isViewpointStopped() || map_.builders->isBusy() || connections.IsLoading())
+    if (!map_.rig->zoom().isViewpointStopped() || map_.builders->isBusy() || connections.IsLoading() ||
+        map_.walkPicture->isAwaited())
       quiet = -1;
     co_await engine::NextFrame{};
   }

@@ -40,6 +40,7 @@ constexpr double kLook = 4;      // seconds in which the player looks at a walk 
 // Distances of the camera: from kVeiledFrom on, the veil of the quarters lies over the blocks, but not at
 // kUnveiled. Farther away, towns fade in over them, and cover them from kCoveredFrom on.
 constexpr float kVeiledFrom = 1390, kUnveiled = 3230, kCoveredFrom = 4530;
+constexpr float kShort = 1000;  // metres; such a way would be small among the towns
 
 }  // namespace
 
@@ -124,15 +125,19 @@ bool WalkOnMap::HasGoneOn() const {
 // ---- The show
 
 engine::Steps WalkOnMap::Show() {
-  constexpr float kLongest = 45;               // seconds; of a longer walk, the map shows the end
-  constexpr double kArrival = 1.5, kTap = .5;  // seconds
+  constexpr float kLongest = 45;  // seconds; of a longer walk, the map shows the end
+  constexpr float kWorth = 500;   // metres that are worth the time for each new block
+  // Seconds: what is still missing comes while the map goes on, or else before it shows the whole walk.
+  constexpr double kArrival = 1.5, kWhole = 4, kTap = .5;
   const auto show = std::make_shared<char>();
   show_ = show;
   auto& before = screen_->visit.distanceBeforeWalk;
   if (!before) before = map_.rig->zoom().idealAmountZ();
   const ShownWay way = ShownWay::Choose(map_.keptWalk->unseen().front());
-  const bool isNew = map_.city->states().isHoldingPaint();
-  staged_ = -(isNew ? DistanceToSee(way) : DistanceToSeeAll(way));
+  const bool isNew = float(map_.city->states().heldPaints()) * kWorth > way.length();
+  // What was painted before stands out only from afar.
+  const float nearest = way.length() > kShort ? kCoveredFrom : 0;
+  staged_ = -(isNew ? DistanceToSee(way) : std::max(nearest, DistanceToSeeAll(way)));
   const float begin = isNew ? std::max(0.f, way.length() - kLongest * kFastest) : way.length();
   const auto move = [&] {
     map_.keptWalk->GoOnFromEnd();
@@ -144,7 +149,7 @@ engine::Steps WalkOnMap::Show() {
     map_.rig->zoom().SetIdealAmountZ(staged_);
     map_.rig->target().SetRootAmount(PositionOf(way, MiddleAt(way, begin)), false);
   };
-  co_await screen_->camera().Travel(move, kArrival);  // what is still missing comes while the map goes on
+  co_await screen_->camera().Travel(move, isNew ? kArrival : kWhole);
   stood_ = map_.centre->playerLocation();
   shownAt_ = engine::RealTime();
   if (isNew) {
@@ -153,7 +158,7 @@ engine::Steps WalkOnMap::Show() {
   }
   const bool hasSeenEnough = HasSeenEnough();
   map_.walkPicture->Show();
-  if (!hasSeenEnough) co_await ShowAll(way);
+  if (isNew && !hasSeenEnough) co_await ShowAll(way);
   map_.keptWalk->EndShowing(hasSeenEnough ? map_.keptWalk->unseen().size() : 1);
   watchedUntil_ = engine::GameTime() + kLook;
   if (!hasSeenEnough) co_return;
@@ -192,12 +197,13 @@ float WalkOnMap::DistanceToSeeAll(const ShownWay& way) const {
   constexpr float kBlocks = 100;          // both sides together
   const float fitting =
       field::DistanceToSee((SizeOf(way) + kBlocks) / kClear, engine::Camera::Main()->aspectRatio());
-  const bool isNear = fitting <= kUnveiled || fitting > kFarthest;
+  const bool isNear = way.length() <= kShort || fitting <= kUnveiled || fitting > kFarthest;
   return isNear ? DistanceToSee(way) : std::max(fitting, kCoveredFrom);
 }
 
 void WalkOnMap::LoadPicture(const ShownWay& way) const {
   constexpr float kStep = 25;  // metres
+  if (way.length() <= kShort) return;
   std::vector<field::WalkPicture::Circle> circles;
   for (float gone = 0; gone < way.length() + kStep; gone += kStep) {
     const ShownWay::Place place = way.At(gone);
@@ -212,7 +218,8 @@ engine::Steps WalkOnMap::ShowAll(const ShownWay& way) {
   const float from = -staged_, to = DistanceToSeeAll(way);
   if (to == from) co_return;
   const double latest = engine::GameTime() + kPatience;
-  while (!map_.walkPicture->isLoaded() && engine::GameTime() < latest) co_await engine::NextFrame{};
+  while (!map_.walkPicture->isLoaded() && engine::GameTime() < latest && !HasTakenOver())
+    co_await engine::NextFrame{};
   if (!map_.walkPicture->isLoaded()) co_return;
   field::CameraTarget& target = map_.rig->target();
   const glm::vec3 start =
@@ -305,7 +312,7 @@ void WalkOnMap::PaintNext(const ShownWay& way, float gone) {
 void WalkOnMap::PaintAround() {
   constexpr float kSight = 500;  // metres
   const auto* character = field::PlayerFigure(map_);
-  if (character == nullptr || !map_.city->states().isHoldingPaint()) return;
+  if (character == nullptr || map_.city->states().heldPaints() == 0) return;
   const glm::vec3 at = character->position();
   const auto near = map_.city->BlocksNear(at, kSight);
   for (const field::CityBlock* block : near)

@@ -158,7 +158,7 @@ TEST_F(BlockState, OfARecordedWalkIsShownLaterAndWithoutAShake) {
   EXPECT_FALSE(Block(Id(2, 2)).painted());
   city.states().ShowPaint(painted.blockId, Middle(2, 2));
   EXPECT_TRUE(Block(Id(2, 2)).painted());
-  EXPECT_FALSE(city.states().isHoldingPaint());
+  EXPECT_EQ(city.states().heldPaints(), 0);
   EXPECT_TRUE(phone->vibrations.empty());
 }
 
