@@ -214,9 +214,11 @@ bool KeptWalk::WriteLeft() {
 // What was kept is sent soon, so that the server knows whether the player is on a ride, but not before the
 // first blocks were visited, whose boxes open on the map.
 void KeptWalk::SetListening(bool listening) {
-  if (listening && !isListening_) reportAt_ = engine::RealTime() + kSomePositions;
+  if (listening && !isListening_) reportAt_ = tellsFrom_ = engine::RealTime() + kSomePositions;
   isListening_ = listening;
 }
+
+bool KeptWalk::IsTelling() const { return isListening_ && engine::RealTime() >= tellsFrom_; }
 
 void KeptWalk::OnUpdate() {
   constexpr double kBetweenWritings = 1;  // seconds
@@ -243,7 +245,7 @@ void KeptWalk::GoOn() {
   if (isSending_ || now < nextAttempt_) return;
   if (!late_.empty()) return Send(late_);
   if (!reportAt_ || now < *reportAt_) return;
-  if (isListening_ && !fresh_.empty()) return Send(fresh_);
+  if (IsTelling() && !fresh_.empty()) return Send(fresh_);
   reportAt_.reset();
   // The player waits for the report on a late walk, so it is requested until it comes.
   if (isReportDue_) reportAt_ = now + kPause;
@@ -264,7 +266,7 @@ void KeptWalk::Send(Points& points) {
   }
   // With the last positions, the server also counts what had to wait for them. The answer to the report may
   // be lost.
-  const bool isAll = part_.count == std::ssize(late_) + (isListening_ ? std::ssize(fresh_) : 0);
+  const bool isAll = part_.count == std::ssize(late_) + (IsTelling() ? std::ssize(fresh_) : 0);
   std::make_shared<network::services::Block::BgVisit>()->PutBgVisit(
       {points.begin(), points.begin() + part_.count},
       WhileAlive(*this, [this](const auto& reply) { OnSent(reply); }),

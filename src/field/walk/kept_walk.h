@@ -88,6 +88,7 @@ class KeptWalk : public engine::Component {
   using Point = Points::value_type;
 
   bool isReporting() const { return !late_.empty() || isReportDue_; }
+  bool IsTelling() const;
   void Open();
   void Follow();
   void AddLate(const Point& point);
@@ -130,6 +131,7 @@ class KeptWalk : public engine::Component {
   // result, too.
   bool isResultAwaited_ = false;
   double nextAttempt_ = 0, nextWriting_ = 0;
+  double tellsFrom_ = 0;            // when the first blocks have been visited, so that own positions are sent
   std::optional<double> reportAt_;  // when to send the player's own positions, and to request a report
   std::optional<double> delayAt_;   // when to tell the player that late positions take longer
   Result result_;                   // of the late positions that the server has answered so far

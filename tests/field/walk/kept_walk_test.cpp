@@ -295,13 +295,14 @@ TEST_F(WalkOfAPlayer, ThatWasRecordedDoesntWaitForAnother) {
 }
 
 // The player may have leapt to another city since the last run. The server takes that for a ride until it has
-// some positions from there.
+// some positions from there. But first, the map visits the blocks around them and opens their boxes.
 TEST_F(WalkOfAPlayer, IsToldSoonAfterTheGameHasOpened) {
   Walk(60);
   StartAnew();
-  Frames(60);
-  EXPECT_GE(TakeTold(), 20) << "those of the last run";
-  Walk(30);
+  map.keptWalk->SetListening(false);
+  map.keptWalk->SetListening(true);
+  Walk(60);
+  EXPECT_NEAR(double(TakeTold()), 20, 1) << "those of the last run";
   Wait(kPause);
   EXPECT_GE(TakeTold(), 10);
 }
