@@ -208,9 +208,14 @@ TEST_F(TreasureBox, TheOneWhereTheGameStartsOpensOnTheMap) {
   };
   while (!hasBox()) start.latitude += .0006;
   std::destroy_at(&game);
+  ahead = std::chrono::hours(2);  // enough time to come here on foot: after a ride, the box would stay closed
   std::construct_at(&game, server.address(), folder.path);
   game.services.location->ExchangeSource(
       std::make_unique<engine::Walker>(start, [this] { return game.steering; }));
+  game.WalkUntil([&] {  // otherwise seconds pass on the map before its blocks have come
+    game.Press();
+    return !game.state->work.boxes().unseen().empty();
+  });
   game.RunUntilScreen("TreasureBoxOpening");
 }
 
