@@ -49,6 +49,7 @@ constexpr std::ptrdiff_t kMostSent = 1000;  // points in one request
 // Seconds after a leap until the next report. Until the server has some positions from the new place, it
 // takes the way there for a ride.
 constexpr double kSomePositions = 10;
+constexpr double kNever = std::numeric_limits<double>::infinity();
 
 // Parses a line of the file. Returns nullopt for a line that was cut short.
 template <class Record>
@@ -214,11 +215,14 @@ bool KeptWalk::WriteLeft() {
 // What was kept is sent soon, so that the server knows whether the player is on a ride, but not before the
 // first blocks were visited, whose boxes open on the map.
 void KeptWalk::SetListening(bool listening) {
-  if (listening && !isListening_) reportAt_ = tellsFrom_ = engine::RealTime() + kSomePositions;
-  isListening_ = listening;
+  if (!listening) {
+    tellsFrom_ = kNever;
+  } else if (tellsFrom_ == kNever) {
+    reportAt_ = tellsFrom_ = engine::RealTime() + kSomePositions;
+  }
 }
 
-bool KeptWalk::IsTelling() const { return isListening_ && engine::RealTime() >= tellsFrom_; }
+bool KeptWalk::IsTelling() const { return engine::RealTime() >= tellsFrom_; }
 
 void KeptWalk::OnUpdate() {
   constexpr double kBetweenWritings = 1;  // seconds
@@ -340,7 +344,7 @@ void KeptWalk::TellDelay() {
   if (!delayAt_) delayAt_ = now + kMoment;
   auto* log = ui::InformationLogManager::instance();
   if (now < *delayAt_ || log == nullptr || ui::Dialog::IsAnyOpen()) return;
-  delayAt_ = std::numeric_limits<double>::infinity();
+  delayAt_ = kNever;
   isResultAwaited_ = true;
   isWritten_ = false;  // from now on, the file also contains what the walk has brought
   log->AddWalkCounting([self = engine::Ref(*this), isCounting] { return self && isCounting(); });

@@ -123,7 +123,7 @@ class KeptWalk : public engine::Component {
   } part_;                   // what is sent until it is answered
   std::int64_t seenAt_ = 0;  // time of the last position, in Unix milliseconds
   double shownAt_ = 0;       // game time until which the map has shown recorded walks
-  bool isListening_ = true, isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
+  bool isWritten_ = true, isSending_ = false, isFailureLogged_ = false;
   bool hasAsked_ = false;     // whether the player has seen the question about walks abroad
   bool isReportDue_ = false;  // whether the server has all late positions, but hasn't reported on them yet
   bool isCounted_ = false;    // whether the server has counted all of `unseen_`
@@ -131,7 +131,7 @@ class KeptWalk : public engine::Component {
   // result, too.
   bool isResultAwaited_ = false;
   double nextAttempt_ = 0, nextWriting_ = 0;
-  double tellsFrom_ = 0;            // when the first blocks have been visited, so that own positions are sent
+  double tellsFrom_ = 0;            // from when on the player's own positions are sent
   std::optional<double> reportAt_;  // when to send the player's own positions, and to request a report
   std::optional<double> delayAt_;   // when to tell the player that late positions take longer
   Result result_;                   // of the late positions that the server has answered so far
