@@ -240,6 +240,7 @@ TEST_F(OnTheMap, TheWayBehindTheWarningCountsOnceThatIsRead) {
   };
   town::Town town;
   GeoPoint last = app::kHomeTown;
+  game.RunUntil([&] { return !painted().empty(); });  // or else the next run tells of them behind the warning
   ahead = std::chrono::hours(24);
   for (const double from : {1400, 3500}) {  // around a corner
     SCOPED_TRACE(from);
